@@ -1,0 +1,50 @@
+/**
+ * The app's settings, with values that work beside the stand-in server. A real deployment sets them from the
+ * environment when it builds: VITE_API_URL=https://… VITE_MINI_PROGRAM_ID=… npm run build -- --mode phone
+ */
+const env = import.meta.env as Record<string, string | undefined>
+
+const setting = (name: string, standIn: string) => env[`VITE_${name}`] || standIn
+
+// Without a server of its own the app talks to the one that it came from.
+const server = setting('API_URL', globalThis.location?.origin ?? 'http://localhost')
+
+/** Folder of the maker's pictures; screens append paths such as "static/images/common/nodata_1.png". */
+const pictures = setting('PICTURE_URL', `${server}/files`)
+
+export const $config = {
+  /** The server, without a trailing slash. */
+  api: { url: server },
+  /** The web pages of the same maker. */
+  webUrl: { url: setting('WEB_URL', server) },
+  /** The chat host's socket. */
+  webChat: { url: setting('CHAT_SOCKET_URL', server.replace(/^http/, 'ws')) },
+
+  /** Pictures that screens name by path, in the folders that the servers use. */
+  ossApi: `${pictures}/tervana/minitapp/images/`,
+  iconApi: `${pictures}/tervana/miniappIcon/`,
+  defaultHeadimg: setting('DEFAULT_AVATAR_URL', `${pictures}/tervana/miniappIcon/static/images/common/headimg.png`),
+  /** The font of the large figures. */
+  fontUrl: setting('FONT_URL', `${pictures}/static/DIN-Bold.woff`),
+
+  /** The mini program that shared cards open, and the web page for those who can't open it. */
+  miniProgram: {
+    id: setting('MINI_PROGRAM_ID', 'gh_000000000000'),
+    webUrl: setting('MINI_PROGRAM_WEB_URL', server),
+  },
+  /** The customer-service chat of the messaging platform. */
+  customerService: {
+    corpid: setting('CUSTOMER_SERVICE_CORP_ID', 'ww0000000000000000'),
+    url: setting('CUSTOMER_SERVICE_URL', `${server}/chat/service`),
+  },
+
+  /**
+   * The service that turns a reading of the scale into body indicators. Key and secret stay on the server, which
+   * hands out tokens; they are set here only for a deployment whose server doesn't.
+   */
+  bodyData: {
+    url: setting('BODY_DATA_URL', `${server}/api/body-data`),
+    appKey: setting('BODY_DATA_KEY', ''),
+    appSecret: setting('BODY_DATA_SECRET', ''),
+  },
+}

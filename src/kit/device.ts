@@ -1,0 +1,82 @@
+import { shallowRef } from 'vue'
+
+export type Platform = 'android' | 'ios'
+
+/** "granted": may be used. "ask": the system will ask. "refused": the system no longer asks. */
+export type PermissionState = 'granted' | 'ask' | 'refused'
+
+export interface SystemInfo {
+  platform: Platform
+  /** Heights in px. */
+  statusBarHeight: number
+  safeAreaInsets: { top: number; bottom: number }
+  windowWidth: number
+  windowHeight: number
+  screenHeight: number
+  brand: string
+}
+
+export interface PushMessage {
+  type: 'click' | 'receive'
+  title?: string
+  content?: string
+  payload?: { url?: string } | string
+}
+
+export interface ShareRecord {
+  provider: string
+  /** 2 is a picture, 5 a mini-program card. */
+  type: number
+  scene: string
+  title?: string
+  imageUrl?: string
+  miniProgram?: { id: string; path: string; type: number; webUrl: string }
+  [field: string]: unknown
+}
+
+/**
+ * What a phone can do and a browser can't. A phone shell hands its own to the app as `window.phoneDevice`;
+ * beside the stand-in server the simulator plays it.
+ */
+export interface Device {
+  systemInfo(): SystemInfo
+  /** Number and name of the installed version. */
+  appVersion(): { versionCode: number; version: string }
+
+  /** Permissions are named as on Android, "CAMERA" for instance. */
+  permission(id: string): PermissionState
+  /** Shows the system's dialog where it still asks. "refused" is a refusal for good, "ask" one for this time. */
+  requestPermission(id: string): Promise<PermissionState>
+  openSettings(): void
+  noticesAllowed(): boolean
+
+  bluetoothOn(): boolean
+  /** Asks the user to turn Bluetooth on. */
+  requestBluetooth(): Promise<boolean>
+
+  /** Rejects when the share was cancelled or failed. */
+  share(record: ShareRecord): Promise<{ code?: number }>
+  openMiniProgram(target: { id: string; path: string; type: number }): Promise<void>
+  openCustomerChat(chat: { corpid: string; url: string }): Promise<void>
+  /** Hands the server's signed fields to the payment service. */
+  pay(provider: 'wxpay' | 'alipay', order: Record<string, unknown>): Promise<void>
+
+  pushClientId(): Promise<string>
+  listenToPush(listener: (message: PushMessage) => void): () => void
+  showLocalNotice(message: PushMessage): void
+  setBadge(count: number): void
+
+  /** Downloads and installs a new version of the app. */
+  install(packageUrl: string, progress: (percent: number) => void): Promise<void>
+}
+
+const connected = shallowRef<Device>()
+
+export function connectDevice(device: Device) {
+  connected.value = device
+}
+
+export function device() {
+  if (!connected.value) throw new Error('没有连接手机')
+  return connected.value
+}

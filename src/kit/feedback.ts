@@ -1,0 +1,78 @@
+import { reactive, shallowRef } from 'vue'
+
+/** What `FeedbackLayer.vue` draws over all pages. */
+export const loading = reactive({ shown: false, title: '', mask: false })
+
+export interface Toast {
+  title: string
+  icon?: 'success' | 'none'
+  mask?: boolean
+}
+
+export const toast = shallowRef<Toast>()
+
+export interface ModalOptions {
+  title?: string
+  content?: string
+  showCancel?: boolean
+  confirmText?: string
+  cancelText?: string
+  confirmColor?: string
+  cancelColor?: string
+}
+
+interface Question<Options, Answer> {
+  options: Options
+  answer: (answer: Answer) => void
+}
+
+export const modals = reactive<Question<ModalOptions, boolean>[]>([])
+export const actionSheet = shallowRef<Question<string[], number>>()
+
+/** The phone's one loading indicator: a second call only changes its title. */
+export function showLoading(title = '', mask = false) {
+  Object.assign(loading, { shown: true, title, mask })
+}
+
+export function hideLoading() {
+  loading.shown = false
+}
+
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+export function showToast(options: Toast & { duration?: number }) {
+  toast.value = options
+  clearTimeout(toastTimer)
+  toastTimer = setTimeout(hideToast, options.duration ?? 1500)
+}
+
+export function hideToast() {
+  toast.value = undefined
+}
+
+/** Resolves with true when the user confirms. Dialogs wait for one another. */
+export function showModal(options: ModalOptions) {
+  return new Promise<boolean>(resolve => {
+    modals.push({
+      options,
+      answer: confirmed => {
+        modals.shift()
+        resolve(confirmed)
+      },
+    })
+  })
+}
+
+/** Resolves with the position of the chosen entry, or with -1 when the sheet was dismissed. */
+export function showActionSheet(entries: string[]) {
+  return new Promise<number>(resolve => {
+    actionSheet.value?.answer(-1)
+    actionSheet.value = {
+      options: entries,
+      answer: position => {
+        actionSheet.value = undefined
+        resolve(position)
+      },
+    }
+  })
+}

@@ -1,0 +1,100 @@
+export interface HttpRequest {
+  url: string
+  method?: string
+  /** The query of a GET, the JSON body of every other method. */
+  data?: unknown
+  headers?: Record<string, string>
+  timeout?: number
+}
+
+export interface HttpAnswer {
+  status: number
+  headers: Record<string, string>
+  /** The parsed JSON, or the text when it is none. */
+  data: any
+}
+
+export interface HttpUpload {
+  url: string
+  /** As the picture picker gave it. */
+  filePath: string
+  name: string
+  formData?: Record<string, unknown>
+  headers?: Record<string, string>
+  timeout?: number
+}
+
+/** Why a call got no answer; the message holds "timeout" when it took too long. */
+export class HttpFailure extends Error {
+  get errMsg() {
+    return this.message
+  }
+}
+
+type Transport = (request: Request) => Promise<Response>
+
+let transport: Transport = request => fetch(request)
+
+/** Lets the simulator stand between the app and its server, and tests call the server without a socket. */
+export function useTransport(other: Transport) {
+  transport = other
+}
+
+const DEFAULT_TIMEOUT = 60_000
+// The longest that a timer can wait.
+const LONGEST_TIMEOUT = 2 ** 31 - 1
+
+async function send(url: string, init: RequestInit, timeout = DEFAULT_TIMEOUT): Promise<HttpAnswer> {
+  const abort = new AbortController()
+  const timer = setTimeout(() => abort.abort(), Math.min(timeout, LONGEST_TIMEOUT))
+  try {
+    const response = await transport(new Request(url, { ...init, signal: abort.signal }))
+    const text = await response.text()
+    return { status: response.status, headers: Object.fromEntries(response.headers), data: parse(text) }
+  } catch (error) {
+    throw new HttpFailure(abort.signal.aborted ? 'request:fail timeout' : `request:fail ${(error as Error).message}`)
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+/** Fields with an absent value are left out. */
+export function toQuery(data: Record<string, unknown>) {
+  const query = new URLSearchParams()
+  for (const [key, value] of Object.entries(data)) {
+    if (value !== undefined && value !== null) query.set(key, typeof value === 'object' ? JSON.stringify(value) : String(value))
+  }
+  return query.toString()
+}
+
+export function request({ url, method = 'GET', data, headers, timeout }: HttpRequest) {
+  if (method !== 'GET') {
+    const body = typeof data === 'string' ? data : JSON.stringify(data ?? {})
+    return send(url, { method, body, headers: { 'Content-Type': 'application/json', ...headers } }, timeout)
+  }
+  const query = data && typeof data === 'object' ? toQuery(data as Record<string, unknown>) : ''
+  return send(query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url, { headers }, timeout)
+}
+
+export async function upload({ url, filePath, name, formData = {}, headers, timeout }: HttpUpload) {
+  const body = new FormData()
+  for (const [key, value] of Object.entries(formData)) body.append(key, String(value))
+  const file = await fetch(filePath).then(answer => answer.blob())
+  body.append(name, file, `file.${file.type.split('/')[1] ?? 'bin'}`)
+  return send(url, { method: 'POST', body, headers }, timeout)
+}
+
+/** Fetches a file and gives the address under which the app can use it. */
+export async function download(url: string) {
+  const response = await transport(new Request(url))
+  if (!response.ok) throw new HttpFailure(`download:fail ${response.status}`)
+  return URL.createObjectURL(await response.blob())
+}

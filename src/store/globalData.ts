@@ -1,0 +1,32 @@
+import { reactive } from 'vue'
+import type { SystemInfo } from '@/kit/device'
+
+/** App-wide values of one run that pages read and set directly. */
+export const globalData = reactive({
+  systemInfo: {} as Partial<SystemInfo>,
+  curPlatform: '' as '' | 'android' | 'ios',
+  supportSkyline: true,
+  /** The box in the middle of a title bar, in px. */
+  rect: { top: 0, height: 32, left: 0 },
+  pushCid: '',
+  /** The cleaned query of the last show; sent along with a login or registration. */
+  launchParams: {} as Record<string, string>,
+  /** Launch scenes that count as a scanned code. */
+  codeSceneList: [1011, 1012, 1013, 1025, 1031, 1032, 1047, 1048, 1049, 1072, 1124, 1125, 1126, 1150],
+  /** The tab that the entry page is asked to show. */
+  navIndex: 'shopIndex',
+  isShowPagePopup: false,
+  isHandleLogin: false,
+  isShowLogoutModal: true,
+  hideTj: false,
+  isIssuedynamicCircle: false,
+  isIssuelosefatStory: false,
+  /** The chosen scale and its last locked reading, for the result page. */
+  selmac: {} as Record<string, any>,
+  lastData: {} as Record<string, any>,
+  user_id_code: undefined as string | undefined,
+  app_user_id: undefined as string | undefined,
+  curRecord: undefined as Record<string, any> | undefined,
+  shareBgImg: undefined as string | undefined,
+  elevenEventDetail: undefined as Record<string, any> | undefined,
+})

@@ -1,0 +1,291 @@
+import { createPinia, defineStore, setActivePinia } from 'pinia'
+import { storage } from '@/kit/storage'
+import { services, type ApiResponse } from './services'
+
+export const pinia = createPinia()
+// Services use the store before the app object exists.
+setActivePinia(pinia)
+
+export interface LoginStatus {
+  /** 1 while somebody is logged in. */
+  is_user?: number
+  is_auth?: number
+  is_bind?: number
+  user_id?: number
+  openid?: string
+  session_key?: string
+  is_can_auth_login?: number
+  is_need_perfect_info?: number
+}
+
+export interface Theme {
+  /** The accent colour of every screen. */
+  button_color?: string
+  tag_color?: string
+  price_color?: string
+  c_base_setting_login_logo?: string
+  [field: string]: any
+}
+
+export interface User {
+  id: number
+  phone?: string
+  level_id?: number
+  username?: string
+  headimg?: string
+  [field: string]: any
+}
+
+export interface PopupConfig {
+  id: number
+  cover: string
+  link: string
+  position: number
+  /** 2 at most once a day, 3 only once, any other value every time. */
+  condition: number
+  is_popup?: number | boolean
+  /** Milliseconds, as are the two ends of the window. */
+  popup_time?: number
+  expiration_start_time: number
+  expiration_end_time: number
+}
+
+export interface Region {
+  n: string
+  v: number
+  c?: Region[]
+}
+
+interface WaitDeal {
+  coupon?: unknown
+  order?: unknown
+  up_msg?: string
+  up_a?: unknown
+  up_level?: number
+}
+
+interface WaitDealOptions {
+  /** Ask even when a notice was opened in this run. */
+  flag?: boolean
+  /** Show the spinner, and put the notice in the current page's place. */
+  loading?: boolean
+  /** Runs whenever no notice was opened. */
+  callback?: () => void
+}
+
+/** What belongs to the person who is logged in; a logout takes it all away. */
+const userState = () => ({
+  status: {} as LoginStatus,
+  cartNum: 0,
+  integral_name: '',
+  shopInfo: {} as Partial<User>,
+  authUserInfo: {} as Partial<User>,
+  popup_img: [] as PopupConfig[],
+  chatTips: '',
+  /** An upgrade notice was opened in this run. */
+  ispreview: false,
+  hasWaitdeal: false,
+  waitObj: {} as WaitDeal,
+  upDateIndexInfo: false,
+  isChangeBody: false,
+  isChangeRecord: false,
+})
+
+/** The app-wide state of one run. */
+export const useStore = defineStore('app', {
+  state: () => ({
+    ...userState(),
+    renovationData: (storedTheme() ?? {}) as Theme,
+    area: [] as Region[],
+    loadingNum: 0,
+    onRequest: false,
+    /**
+     * How often the body data and the check-ins have changed. Several screens follow each change and lower its flag
+     * when their own load ends; by the flag alone a change in between would be lost.
+     */
+    bodyChanges: 0,
+    recordChanges: 0,
+    opacity: 0,
+    scrollViewZIndex: 1,
+    hoverBtn: {} as { link?: string; cover?: string; is_show?: number },
+    isShowWxLogin: false,
+    bottom_tabbar: [] as unknown[],
+    shop_code: '',
+    isRefresh: false,
+    tipsDot: 0,
+  }),
+
+  getters: {
+    themeInfo: state => state.renovationData,
+    cartGoodsNum: state => state.cartNum,
+    curUserStatus: state => state.status,
+  },
+
+  actions: {
+    /** The same record may come again, changed in place: a copy lets those who watch it hear that. */
+    GET_STATUS(status: LoginStatus) {
+      this.status = { ...status }
+    },
+    setIsShowWxLogin(shown: boolean) {
+      this.isShowWxLogin = shown
+    },
+    SET_HORVER_BTN(button: { link?: string; cover?: string; is_show?: number }) {
+      this.hoverBtn = button
+    },
+    SET_CHAT_TIPS(text: string) {
+      this.chatTips = text
+    },
+    setScrollBiewZIndex(zIndex: number) {
+      this.scrollViewZIndex = zIndex
+    },
+    setCartNum(count: number) {
+      this.cartNum = count
+    },
+    setOpacity(opacity: number) {
+      this.opacity = opacity
+    },
+    changeBodyData(changed: boolean) {
+      this.isChangeBody = changed
+      if (changed) this.bodyChanges++
+    },
+    changeRecordData(changed: boolean) {
+      this.isChangeRecord = changed
+      if (changed) this.recordChanges++
+    },
+    SET_LOADING_NUM(depth: number) {
+      this.loadingNum = depth
+    },
+    SET_REQUEST_STATUS(shown: boolean) {
+      this.onRequest = shown
+    },
+    GET_INTEGRAL_NAME(name: string) {
+      this.integral_name = name
+    },
+    SET_SHOP_INFO(user: Partial<User>) {
+      this.shopInfo = user
+    },
+    SET_PAGE_POPUP_LIST(list: PopupConfig[]) {
+      this.popup_img = list
+    },
+    setAuthUserInfo(user?: Partial<User>) {
+      storage.set('userInfo', JSON.stringify(user ?? {}))
+      this.authUserInfo = user ?? {}
+    },
+    forgetUser() {
+      this.$patch(state => Object.assign(state, userState()))
+    },
+
+    GET_CART_NUM() {
+      services.ajax({
+        url: '/api/shop/cart/num',
+        checkLogin: true,
+        successFun: ({ data }: ApiResponse) => this.setCartNum(data.shopcart_count),
+        errorFun: showError,
+      })
+    },
+
+    GET_RENOVATION() {
+      const shopCode = storage.get('shop_code')
+      services.ajax({
+        url: '/api/get/renovation',
+        headers: shopCode ? { 'X-ISSHOP': shopCode } : {},
+        successFun: ({ data }: ApiResponse<Theme>) => {
+          this.renovationData = data ?? {}
+          if (data) storage.set('theme-info', JSON.stringify(data))
+        },
+        errorFun: showError,
+      })
+    },
+
+    /** The tree of all regions; it is fetched once in a run. */
+    getArea() {
+      if (this.area.length) return Promise.resolve(this.area)
+      return new Promise<Region[]>((resolve, reject) => {
+        services.ajax({
+          url: '/api/areajs',
+          isLoading: true,
+          successFun: (script: unknown) => {
+            this.area = parseRegions(script)
+            resolve(this.area)
+          },
+          errorFun: body => {
+            showError(body)
+            reject(body)
+          },
+        })
+      })
+    },
+
+    getPagePopupList() {
+      if (this.popup_img.length) return Promise.resolve(this.popup_img)
+      return new Promise<PopupConfig[]>(resolve => {
+        services.ajax({
+          url: '/api/popup/config/list',
+          checkLogin: true,
+          successFun: ({ list }: ApiResponse<never, PopupConfig[]>) => {
+            this.SET_PAGE_POPUP_LIST(list ?? [])
+            resolve(this.popup_img)
+          },
+          errorFun: () => resolve([]),
+        })
+      })
+    },
+
+    /** Asks whether an upgrade notice is due and opens it. After a payment `callback` leads the way back. */
+    GET_WAITDEAL_STATUS({ flag, loading, callback }: WaitDealOptions = {}) {
+      if (this.ispreview && !flag) return
+      let noticeOpened = false
+      services.ajax({
+        url: '/api/supplier/waitdeal',
+        isLoading: loading,
+        successFun: ({ data = {} }: ApiResponse<WaitDeal>) => {
+          this.hasWaitdeal = Boolean(data.coupon || data.order)
+          this.waitObj = data
+          storage.set('up_msg', data.up_msg)
+          if (!data.up_a) return
+          noticeOpened = true
+          this.ispreview = true
+          const open = loading ? services.url.toReplace : services.url.toUrl
+          open('/subPackages/upTips/upAB', { type: data.up_level === 5 ? 1 : 2 })
+        },
+        errorFun: showError,
+        // On every way out: a pay page that stayed open would invite a second payment.
+        completeFun: () => {
+          if (!noticeOpened) callback?.()
+        },
+      })
+    },
+
+    /** The bubble watches `chatTips` synchronously, so it hears the same text again. */
+    GET_CHAT_TIPS({ code }: { code: string }) {
+      services.ajax({
+        url: '/api/query-companion-assistant-message',
+        ajaxData: { code },
+        successFun: ({ data }: ApiResponse<{ text: string }>) => {
+          this.chatTips = ''
+          this.chatTips = data?.text ?? ''
+        },
+        errorFun: showError,
+      })
+    },
+  },
+})
+
+function showError(body: ApiResponse) {
+  services.alert.error(body.error_msg)
+}
+
+function storedTheme(): Theme | undefined {
+  try {
+    return JSON.parse(storage.get('theme-info'))
+  } catch {
+    return undefined
+  }
+}
+
+/** The answer is a script that assigns an array, not JSON. */
+export function parseRegions(script: unknown): Region[] {
+  if (Array.isArray(script)) return script
+  const text = String(script)
+  return JSON.parse(text.slice(text.indexOf('['), text.indexOf('];') + 1))
+}

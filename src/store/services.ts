@@ -1,0 +1,54 @@
+import type { HttpAnswer, HttpFailure } from '@/kit/http'
+
+/** What the server answers: `error_msg` is "ok" on success, else the text for the user. */
+export interface ApiResponse<Data = any, List = any> {
+  error_msg: string
+  error_code?: string
+  data?: Data
+  list?: List
+  token?: string
+}
+
+export interface PagedList<Item> {
+  data: Item[]
+  current_page: number
+  /** 0 when there are no items. */
+  last_page: number
+  next_page_url?: string | null
+  total: number
+  per_page: number
+}
+
+export interface AjaxOptions {
+  /** Path below the server's address. */
+  url: string
+  type?: 'GET' | 'POST' | 'PUT' | 'DELETE'
+  /** The query of a GET, the body of the other methods. */
+  ajaxData?: object | string
+  /** Show the masked spinner while the call runs. */
+  isLoading?: boolean
+  /** Drop the call while nobody is logged in: none of its callbacks runs. */
+  checkLogin?: boolean
+  /** Show a refusal as a dialog that leads back, in place of `errorFun`. */
+  showModal?: boolean
+  headers?: Record<string, string>
+  successFun?: (body: any) => void
+  errorFun?: (body: ApiResponse, status: number) => void
+  completeFun?: (result: HttpAnswer | HttpFailure) => void
+}
+
+/** Services that stand above the store; start-up hands them down to it. */
+export interface Services {
+  ajax: (options: AjaxOptions) => void
+  alert: { error: (text?: string) => void }
+  url: {
+    toUrl: (route: string, params?: Record<string, unknown>) => void
+    toReplace: (route: string, params?: Record<string, unknown>) => void
+  }
+}
+
+export let services: Services
+
+export function connectServices(given: Services) {
+  services = given
+}

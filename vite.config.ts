@@ -1,0 +1,56 @@
+import { VantResolver } from '@vant/auto-import-resolver'
+import vue from '@vitejs/plugin-vue'
+import type { Plugin as CssPlugin } from 'postcss'
+import { fileURLToPath } from 'node:url'
+import IconsResolver from 'unplugin-icons/resolver'
+import Icons from 'unplugin-icons/vite'
+import Components from 'unplugin-vue-components/vite'
+import { defineConfig, type Plugin } from 'vite'
+
+/** Design units: 750rpx are the width of the phone, whatever it is. */
+const rpx: CssPlugin = {
+  postcssPlugin: 'rpx',
+  Declaration(declaration) {
+    if (!declaration.value.includes('rpx')) return
+    declaration.value = declaration.value.replace(/(-?\d*\.?\d+)rpx\b/g, 'calc($1 * var(--rpx))')
+  },
+}
+
+/** The stand-in server, inside the development server: one process, and changes to it count from the next call on. */
+function standInServer(): Plugin {
+  return {
+    name: 'stand-in-server',
+    async configureServer(vite) {
+      const { getRequestListener } = await import('@hono/node-server')
+      vite.middlewares.use(async (request, response, next) => {
+        if (!/^\/(api|files|simulator)\//.test(request.url ?? '')) return next()
+        try {
+          const { server } = await vite.ssrLoadModule('/server/development.ts')
+          await getRequestListener(server.fetch)(request, response)
+        } catch (error) {
+          next(error)
+        }
+      })
+    },
+  }
+}
+
+export default defineConfig(({ mode }) => ({
+  // "phone" builds the app alone, for a phone and a real server.
+  define: { __WITH_SIMULATOR__: mode !== 'phone' },
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  plugins: [
+    vue(),
+    Components({
+      dirs: ['src/components', 'src/kit'],
+      dts: 'src/components.d.ts',
+      resolvers: [VantResolver(), IconsResolver({ prefix: 'icon', enabledCollections: ['solar', 'fluent-emoji-flat'] })],
+    }),
+    Icons({ compiler: 'vue3', scale: 1 }),
+    standInServer(),
+  ],
+  css: { postcss: { plugins: [rpx] } },
+  build: { outDir: 'dist/app', target: 'es2020', assetsDir: 'assets' },
+  server: { port: 5173, host: true },
+  test: { include: ['{src,server,scripts}/**/*.test.ts'], environment: 'node' },
+}))
