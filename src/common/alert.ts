@@ -1,0 +1,55 @@
+import { hideLoading, showLoading, showModal, showToast, type ModalOptions } from '@/kit/feedback'
+import { useStore } from '@/store'
+
+type Dialog = string | Pick<ModalOptions, 'title' | 'content' | 'confirmText' | 'cancelText'>
+
+const dialogOptions = (dialog: Dialog): ModalOptions => ({
+  title: '提示',
+  ...(typeof dialog === 'string' ? { content: dialog } : dialog),
+})
+
+const message = (title: string, duration = 3000) => showToast({ title, duration, mask: true })
+
+export const alert = {
+  /** Calls may be nested: one spinner shows until the last of them is closed. */
+  loading(title = '') {
+    const store = useStore()
+    store.SET_LOADING_NUM(store.loadingNum + 1)
+    if (store.loadingNum !== 1 || store.onRequest) return
+    store.SET_REQUEST_STATUS(true)
+    showLoading(title, true)
+  },
+
+  closeLoading() {
+    const store = useStore()
+    if (!store.onRequest) return
+    store.SET_LOADING_NUM(store.loadingNum - 1)
+    if (store.loadingNum > 0) return
+    store.SET_REQUEST_STATUS(false)
+    hideLoading()
+  },
+
+  /** A dialog with one button. */
+  async info(dialog: Dialog, callback?: () => void) {
+    await showModal({ ...dialogOptions(dialog), showCancel: false })
+    callback?.()
+  },
+
+  /** Rejects when the user cancels. */
+  confirm(dialog: Dialog, confirmed?: () => void, cancelled?: () => void) {
+    const answer = showModal(dialogOptions(dialog)).then(yes => {
+      if (yes) return confirmed?.()
+      cancelled?.()
+      throw undefined
+    })
+    // Most screens give callbacks and don't look at the promise.
+    answer.catch(() => undefined)
+    return answer
+  },
+
+  message,
+  warning: message,
+  success: (title: string, duration = 3000) => showToast({ title, duration, mask: true, icon: 'success' }),
+  /** Shows a server's `error_msg`; an empty one shows nothing. */
+  error: (title?: string, duration?: number) => void (title && message(title, duration)),
+}

@@ -1,0 +1,31 @@
+import { useStore, type LoginStatus } from '@/store'
+import { cache } from './cache'
+import { retryQueue } from './retryQueue'
+
+/** The login status as the server last told it to `session`. */
+export const lastStatus = { record: {} as LoginStatus }
+
+/** Applies a login status from the server to the whole app. */
+export function setUserAuthInfo(status: LoginStatus = {}) {
+  const store = useStore()
+  if (status.is_can_auth_login === 0 || status.is_can_auth_login === 1) {
+    store.setIsShowWxLogin(status.is_can_auth_login === 1)
+  }
+  store.GET_STATUS({
+    is_auth: status.is_auth || 0,
+    is_bind: status.is_bind ? 1 : 0,
+    is_user: status.is_user ? 1 : 0,
+    user_id: status.user_id || 0,
+  })
+  cache.set('openid', status.openid || '')
+  cache.set('is_bind_wechat', status.is_bind ? 1 : 0)
+  cache.set('session_key', status.session_key || '')
+}
+
+/** Nobody is logged in any more: nothing of the person may reach the next one, not even a call that waits. */
+export function forgetLogin() {
+  useStore().forgetUser()
+  lastStatus.record = {}
+  retryQueue.length = 0
+  setUserAuthInfo()
+}

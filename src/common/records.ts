@@ -1,0 +1,17 @@
+/** An empty list is not empty, and neither is 0. */
+export function isEmpty(value: unknown) {
+  if (value === null || value === undefined || value === '' || value === false) return true
+  return typeof value === 'object' && !Array.isArray(value) && Object.keys(value).length === 0
+}
+
+/** Takes the fields out of a form's record that hold nothing, before it is sent. */
+export function deleteObj<T extends object>(record: T): T {
+  for (const [key, value] of Object.entries(record)) {
+    if (value === '' || value === undefined || value === null || (Array.isArray(value) && !value.length)) {
+      delete record[key as keyof T]
+    }
+  }
+  return record
+}
+
+export const trim = (value: unknown) => String(value ?? '').trim()

@@ -1,0 +1,82 @@
+import { topPage } from '@/kit/pages'
+import { useStore, type LoginStatus } from '@/store'
+import type { ApiResponse } from '@/store/services'
+import { alert } from './alert'
+import { cache } from './cache'
+import { url } from './jumps'
+import { forgetLogin, lastStatus } from './loginStatus'
+import { ajax, token } from './request'
+
+let needSync = true
+
+/** Who is logged in, as the server says. */
+export const session = {
+  get status() {
+    return lastStatus.record
+  },
+  set status(record: LoginStatus) {
+    lastStatus.record = record
+  },
+
+  async check(): Promise<LoginStatus> {
+    if (!token.get()) {
+      needSync = false
+      await token.init().catch(() => undefined)
+    } else if (needSync) {
+      needSync = false
+      await session.getStatus()
+    }
+    return session.status
+  },
+
+  getStatus: () =>
+    new Promise<LoginStatus & { result?: false }>(resolve => {
+      ajax({
+        url: '/api/status',
+        successFun: ({ data = {} }: ApiResponse<LoginStatus>) => {
+          session.status = data
+          useStore().GET_STATUS(data)
+          cache.set('is_auth', data.is_auth)
+          cache.set('user_id', data.user_id || 0)
+          resolve(data)
+        },
+        errorFun: ({ error_code }) => {
+          if (error_code !== 'ACCOUNT_ERROR') {
+            void alert.info('同步登陆状态失败！请尝试刷新页面', () => void session.getStatus())
+          }
+          resolve({ result: false, is_user: 0 })
+        },
+      })
+    }),
+
+  /** Leads a guest to the login page and, after it, back to the page that he came from. */
+  async goLogin() {
+    if (useStore().status.is_user) return
+    const page = topPage()
+    const back = page ? url.replaceParamVals(page.query, `/${page.route}`) : ''
+    url.toUrl('/pages/login/login', { callback: encodeURIComponent(back) })
+  },
+
+  isWeChat: () => false,
+  wechatLogin: async () => undefined,
+}
+
+const NEW_TOKEN_TRIES = 3
+
+/**
+ * After a logout or a cancelled account: forgets the person on this phone and fetches a token of nobody's. The shop
+ * that the phone belongs to stays. Goes on without a token when none can be had; the next call asks again.
+ */
+export async function endSession() {
+  const kept = ['shop_code', 'logined'].map(key => [key, cache.get(key)] as const)
+  cache.delAll()
+  for (const [key, value] of kept) if (value) cache.set(key, value)
+  forgetLogin()
+  for (let tries = 0; tries < NEW_TOKEN_TRIES; tries++) {
+    try {
+      return await token.init()
+    } catch (error) {
+      console.error('获取签名失败', error)
+    }
+  }
+}

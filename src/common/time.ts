@@ -1,0 +1,38 @@
+const two = (value: number) => String(value).padStart(2, '0')
+
+function ordinal(day: number) {
+  const endings = ['th', 'st', 'nd', 'rd']
+  return (day > 10 && day < 14 ? undefined : endings[day % 10]) ?? 'th'
+}
+
+const letters: Record<string, (date: Date) => string | number> = {
+  Y: date => date.getFullYear(),
+  m: date => two(date.getMonth() + 1),
+  d: date => two(date.getDate()),
+  H: date => two(date.getHours()),
+  i: date => two(date.getMinutes()),
+  s: date => two(date.getSeconds()),
+  l: date => date.toLocaleDateString('en', { weekday: 'long' }),
+  F: date => date.toLocaleDateString('en', { month: 'long' }),
+  S: date => ordinal(date.getDate()),
+}
+
+/** Ten digits are seconds; other numbers are milliseconds, other texts dates as people write them. */
+export function toDate(value: number | string | Date) {
+  if (value instanceof Date) return value
+  const text = String(value).trim()
+  if (/^\d{10}$/.test(text)) return new Date(Number(text) * 1000)
+  if (/^-?\d+$/.test(text)) return new Date(Number(text))
+  // A date without a time would be read as midnight in London.
+  return new Date(/^\d{4}-\d{1,2}-\d{1,2}( |$)/.test(text) ? text.replace(/-/g, '/') : text)
+}
+
+/** Formats a time by letters such as "Y-m-d H:i:s"; a backslash keeps the letter behind it. */
+export function date(format: string, value?: number | string | Date | null) {
+  if (!value) return ''
+  const moment = toDate(value)
+  if (Number.isNaN(moment.getTime())) return ''
+  return format.replace(/\\?([a-zA-Z])/g, (found, letter: string) =>
+    found.length > 1 ? letter : String(letters[letter]?.(moment) ?? letter),
+  )
+}

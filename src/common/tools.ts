@@ -1,0 +1,30 @@
+import { $config } from '@/config'
+import { networkType } from '@/kit/network'
+import { alert } from './alert'
+import { cache } from './cache'
+import { url } from './jumps'
+import { setUserAuthInfo } from './loginStatus'
+import { deleteObj, isEmpty, trim } from './records'
+import { ajax, checkRequest, refreshToken, setRequestQueue, token, uploadFile } from './request'
+import { date } from './time'
+
+/** The services that every screen uses. */
+export const tools = {
+  api: $config.api,
+  ossApi: $config.ossApi,
+  ajax,
+  uploadFile,
+  checkRequest,
+  refreshToken,
+  setRequestQueue,
+  token,
+  getNetworkType: async () => networkType.value,
+  setUserAuthInfo,
+  cache,
+  url,
+  time: { date },
+  string: { trim },
+  isEmpty,
+  deleteObj,
+  alert,
+}
