@@ -1,0 +1,64 @@
+import type { Device } from './device'
+import { showToast } from './feedback'
+
+const heightOf = (variable: string) => {
+  const ruler = document.createElement('div')
+  ruler.style.cssText = `position:fixed;height:var(${variable})`
+  document.body.append(ruler)
+  const { height } = ruler.getBoundingClientRect()
+  ruler.remove()
+  return height
+}
+
+function lacking(what: string) {
+  showToast({ title: `浏览器里不能${what}，请在手机应用中使用` })
+  return new Error(`browser:fail ${what}`)
+}
+
+/** A browser without a phone around it: what it can't do it says, instead of pretending. */
+export const browserDevice: Device = {
+  systemInfo() {
+    const top = heightOf('--status-bar')
+    return {
+      platform: /iPhone|iPad|iPod|Macintosh/.test(navigator.userAgent) ? 'ios' : 'android',
+      statusBarHeight: top,
+      safeAreaInsets: { top, bottom: heightOf('--safe-bottom') },
+      windowWidth: innerWidth,
+      windowHeight: innerHeight,
+      screenHeight: screen.height,
+      brand: '',
+    }
+  },
+  appVersion: () => ({ versionCode: 100, version: '1.0.0' }),
+
+  // The browser asks by itself, as soon as a page uses what it guards.
+  permission: () => 'granted',
+  requestPermission: async () => 'granted',
+  openSettings: () => void lacking('打开系统设置'),
+  noticesAllowed: () => true,
+
+  bluetoothOn: () => false,
+  requestBluetooth: async () => false,
+
+  share: async () => {
+    throw lacking('分享给好友')
+  },
+  openMiniProgram: async () => {
+    throw lacking('打开小程序')
+  },
+  openCustomerChat: async () => {
+    throw lacking('打开客服会话')
+  },
+  pay: async () => {
+    throw lacking('付款')
+  },
+
+  pushClientId: async () => '',
+  listenToPush: () => () => undefined,
+  showLocalNotice: () => undefined,
+  setBadge: () => undefined,
+
+  install: async () => {
+    throw lacking('安装新版本')
+  },
+}

@@ -1,0 +1,3 @@
+import { url } from '@/common/jumps'
+
+export const { toUrl, reLaunch, switchTab, back, toReplace } = url
