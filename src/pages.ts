@@ -149,9 +149,9 @@ export const pageConfig: Record<string, PageWindow> = {
   'login/resgister_result': { title: '登录' },
   'login/agreement': { title: '用户注册协议' },
   'login/services-agreement': { title: '服务协议' },
-  'login/privacy': { title: '隐私政策' },
+  'login/privacy': { title: '隐私政策', background: '#eeeeee' },
   'login/scheme': { title: '顾客优惠计划' },
-  'login/complete_info': { title: '完善资料' },
+  'login/complete_info': { title: '完善资料', background: '#eeeeee' },
   'login/forget_pwd': { title: '忘记密码' },
 
   // subPackages/address
@@ -167,7 +167,7 @@ export const pageConfig: Record<string, PageWindow> = {
 
   // service
   'service/info': { title: '修改资料' },
-  'service/member/vip': { title: 'VIP会员' },
+  'service/member/vip': { title: 'VIP会员', background: '#eeeeee' },
   'service/my_purse': { title: '充值' },
   'service/modify/modify': { title: '绑定手机' },
   'service/modify/modify1': { title: '修改手机' },
@@ -205,7 +205,7 @@ export const pageConfig: Record<string, PageWindow> = {
   'shop/msglist': { title: '商城消息' },
   'shop/classilyscreen': { title: '全部商品' },
   'shop/goods': { title: '商品详情' },
-  'shop/msgdetails': { title: '消息详情' },
+  'shop/msgdetails': { title: '消息详情', background: '#eeeeee' },
   'shop/evaluate': { title: '评价列表' },
   'shop/systemMsg': { title: '陪伴助手' },
   'shop/discount_goods': { title: '礼包详情', pullDownRefresh: true },
@@ -225,11 +225,11 @@ export const pageConfig: Record<string, PageWindow> = {
   'article/index/index': { title: '' },
 
   // coupon
-  'coupon/list': { title: '我的优惠券', pullDownRefresh: true },
-  'coupon/coupon': { title: '领券中心', pullDownRefresh: true },
-  'coupon/detail': { title: '优惠券详情' },
-  'coupon/rule': { title: '使用规则' },
-  'coupon/applygoods': { title: '优惠券适用商品' },
+  'coupon/list': { title: '我的优惠券', pullDownRefresh: true, background: '#eeeeee' },
+  'coupon/coupon': { title: '领券中心', pullDownRefresh: true, background: '#eeeeee' },
+  'coupon/detail': { title: '优惠券详情', background: '#eeeeee' },
+  'coupon/rule': { title: '使用规则', background: '#eeeeee' },
+  'coupon/applygoods': { title: '优惠券适用商品', background: '#eeeeee' },
 
   // order
   'order/confirm/comb_goods': { title: '确认订单' },

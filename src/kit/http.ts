@@ -70,7 +70,8 @@ function parse(text: string): unknown {
 export function toQuery(data: Record<string, unknown>) {
   const query = new URLSearchParams()
   for (const [key, value] of Object.entries(data)) {
-    if (value !== undefined && value !== null) query.set(key, typeof value === 'object' ? JSON.stringify(value) : String(value))
+    if (value !== undefined && value !== null)
+      query.set(key, typeof value === 'object' ? JSON.stringify(value) : String(value))
   }
   return query.toString()
 }

@@ -1,4 +1,15 @@
-import { inject, markRaw, onBeforeUnmount, onMounted, shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
+import {
+  inject,
+  markRaw,
+  nextTick,
+  onBeforeUnmount,
+  onMounted,
+  shallowReactive,
+  shallowRef,
+  type Component,
+  type InjectionKey,
+} from 'vue'
+import { showToast } from './feedback'
 
 export type Query = Record<string, string>
 
@@ -43,8 +54,10 @@ type ShowHook = () => unknown
 
 let lastKey = 0
 
+/** How many page files are on their way. */
+export const filesLoading = shallowRef(0)
+
 export class Page {
-  readonly key = ++lastKey
   readonly route: string
   /** Undecoded, as the address was written. */
   readonly query: Query
@@ -59,12 +72,17 @@ export class Page {
   readonly refreshHooks = new Set<() => unknown>()
   readonly scrollHooks = new Set<(top: number) => void>()
   scroller?: HTMLElement
+  /** The back key doesn't close the page; its own buttons do. */
+  staysOnBack = false
   private cleanups: (() => void)[] = []
 
   constructor(
     readonly address: string,
     readonly source: PageSource,
+    /** Names the page in the browser's history, also after a reload. */
+    readonly key = ++lastKey,
   ) {
+    lastKey = Math.max(lastKey, key)
     const { route, query } = parseAddress(address)
     this.route = route
     this.query = query
@@ -72,7 +90,16 @@ export class Page {
   }
 
   async wake() {
-    this.component.value ??= markRaw(await this.source.load())
+    if (this.component.value) return
+    filesLoading.value++
+    try {
+      this.component.value = markRaw(await this.source.load())
+    } catch (error) {
+      showToast({ title: '页面没有打开，请检查网络后再试' })
+      throw error
+    } finally {
+      filesLoading.value--
+    }
   }
 
   show() {
@@ -143,19 +170,49 @@ function travel(steps: number) {
   })
 }
 
-function newPage(address: string) {
+function newPage(address: string, key?: number) {
   const source = findPage(parseAddress(address).route)
   if (!source) throw new Error(`没有这个页面：${address}`)
-  return new Page(address, source)
+  return new Page(address, source, key)
+}
+
+/** The pages that a history entry holds: those still open as they are, the others to be drawn anew. */
+const pagesOf = (state: HistoryState | null) =>
+  (state?.stack ?? [])
+    .filter(({ address }) => findPage(parseAddress(address).route))
+    .map(({ key, address }) => pageStack.find(page => page.key === key) ?? newPage(address, key))
+
+let layer: (() => void) | undefined
+
+function dropLayer() {
+  const close = layer
+  layer = undefined
+  close?.()
+  return Boolean(close)
 }
 
 let lastMove: Promise<unknown> = Promise.resolve()
 
 /** One move after the other: a page's file may still be loading when the next move is asked for. */
 function inTurn<T>(move: () => Promise<T>): Promise<T> {
-  const result = lastMove.then(move, move)
+  const result = lastMove.then(async () => {
+    if (dropLayer()) await travel(-1)
+    return move()
+  })
   lastMove = result.catch(() => undefined)
   return result
+}
+
+/**
+ * Tells that something lies over the page which the back key closes, such as a picture. Gives back the function that
+ * closes it; a move to another page closes it too.
+ */
+export function coverPage(close: () => void) {
+  void inTurn(async () => {
+    layer = close
+    history.pushState(history.state, '')
+  })
+  return () => void inTurn(async () => undefined)
 }
 
 /** Opens a page on top of the current one; the opener hears what the page emits. */
@@ -209,31 +266,29 @@ export function backPage(count = 1) {
   return inTurn(async () => {
     const steps = Math.min(count, pageStack.length - 1)
     if (steps < 1) throw new Error('下面没有页面了')
+    const left = pageStack.slice(0, -steps)
+    await left[left.length - 1]!.wake()
     await travel(-steps)
-    await uncover(pageStack.length - steps)
+    await showStack(left)
   })
 }
 
-async function uncover(length: number) {
-  await pageStack[length - 1]!.wake()
-  topPage()?.hide()
-  pageStack.splice(length)
-  topPage()?.show()
+async function showStack(pages: Page[]) {
+  const top = pages[pages.length - 1]!
+  await top.wake()
+  if (top !== topPage()) topPage()?.hide()
+  pageStack.splice(0, pageStack.length, ...pages)
+  // The page that was left ends before the one below it shows.
+  await nextTick()
+  top.show()
 }
 
+/** The user went back or forward with the browser's or the phone's own keys. */
 async function followHistory(state: HistoryState | null) {
-  const wanted = state?.stack
-  if (!wanted?.length) return
-  const last = wanted[wanted.length - 1]!
-  const open = pageStack.findIndex(page => page.key === last.key)
-  if (open >= 0) return open === pageStack.length - 1 ? undefined : uncover(open + 1)
-  // A step forward to a page that was closed, or back from a lone page to the entry page.
-  const page = newPage(last.address)
-  await page.wake()
-  topPage()?.hide()
-  if (wanted.length > pageStack.length) pageStack.push(page)
-  else pageStack.splice(0, pageStack.length, page)
-  history.replaceState(stackState(pageStack), '', `/${page.route}`)
+  const stay = () => history.pushState(stackState(pageStack), '', `/${topPage()!.route}`)
+  if (topPage()?.staysOnBack) return stay()
+  const pages = pagesOf(state)
+  if (pages.length) await showStack(pages).catch(stay)
 }
 
 /**
@@ -245,19 +300,20 @@ export async function startPages(options: { find: typeof findPage; entry: string
   entryRoute = options.entry
   addEventListener('popstate', event => {
     if (awaited) return awaited()
+    if (dropLayer()) return
     void inTurn(() => followHistory(event.state as HistoryState | null))
   })
 
-  const earlier = (history.state as HistoryState | null)?.stack?.filter(({ address }) => findPage(parseAddress(address).route))
-  if (earlier?.length) {
-    const pages = earlier.map(({ address }) => newPage(address))
-    await pages[pages.length - 1]!.wake()
-    pageStack.push(...pages)
-    history.replaceState(stackState(pageStack), '')
+  const earlier = pagesOf(history.state as HistoryState | null)
+  if (earlier.length) {
+    await earlier[earlier.length - 1]!.wake()
+    pageStack.push(...earlier)
     return {}
   }
   const started = parseAddress(location.pathname + location.search)
-  const page = newPage(findPage(started.route) ? location.pathname + location.search : `/${entryRoute}${location.search}`)
+  const page = newPage(
+    findPage(started.route) ? location.pathname + location.search : `/${entryRoute}${location.search}`,
+  )
   await page.wake()
   pageStack.push(page)
   writeBottom()
