@@ -71,6 +71,10 @@ export class Page {
   readonly bottomHooks = new Set<() => void>()
   readonly refreshHooks = new Set<() => unknown>()
   readonly scrollHooks = new Set<(top: number) => void>()
+  /** What lies open over the page, the uppermost last. The page itself takes no taps and keys meanwhile. */
+  readonly popups = shallowReactive<string[]>([])
+  /** Time and battery above the page are drawn in white. */
+  readonly whiteStatusBar = shallowRef(false)
   scroller?: HTMLElement
   /** The back key doesn't close the page; its own buttons do. */
   staysOnBack = false
@@ -87,6 +91,7 @@ export class Page {
     this.route = route
     this.query = query
     this.title.value = source.window.title ?? ''
+    this.whiteStatusBar.value = Boolean(source.window.whiteTitle)
   }
 
   async wake() {

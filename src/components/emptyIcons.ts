@@ -1,0 +1,19 @@
+/** What an empty list may say; the pictures lie in the folder `ossApi`. */
+export const emptyIcons = {
+  car: { icon: 'empty/car-empty.png', text: '购物车为空' },
+  page: { icon: 'empty/404.png', text: '页面不存在' },
+  search: { icon: 'empty/search-empty.png', text: '没有搜索结果' },
+  address: { icon: 'empty/address-empty.png', text: '没有收货地址' },
+  wifi: { icon: 'empty/wifi-no.png', text: '没有WiFi' },
+  order: { icon: 'empty/order-empty.png', text: '订单为空' },
+  coupon: { icon: 'empty/coupon-empty.png', text: '没有优惠券' },
+  favor: { icon: 'empty/favor-empty.png', text: '无收藏' },
+  permission: { icon: 'empty/no-permission.png', text: '无权限' },
+  history: { icon: 'empty/history-empty.png', text: '无历史记录' },
+  news: { icon: 'empty/news-empty.png', text: '无新闻列表' },
+  list: { icon: 'empty/list-empty.png', text: '列表为空' },
+  message: { icon: 'empty/message-empty.png', text: '无消息' },
+  data: { icon: 'empty/data-empty.png', text: '数据为空' },
+} as const
+
+export type EmptyIcon = keyof typeof emptyIcons

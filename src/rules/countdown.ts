@@ -1,0 +1,33 @@
+import { toDate } from '@/common/time'
+
+export type TimeType = 'datetime' | 'second' | 'timestamp'
+
+const inSeconds = (milliseconds: number) => Math.floor(milliseconds / 1000)
+
+/** Seconds from now until the end; an end that can't be read is over. */
+export function secondsLeft(end: number, now = Date.now()) {
+  return Math.max(0, end - inSeconds(now)) || 0
+}
+
+/** The end in whole seconds. "second" counts from now, the other kinds name a moment. */
+export function endOf(time: string | number | Date, type: TimeType, now = Date.now()) {
+  return type === 'second' ? inSeconds(now) + Math.trunc(Number(time)) : inSeconds(toDate(time).getTime())
+}
+
+const two = (value: number) => String(value).padStart(2, '0')
+
+/**
+ * Such as 25:03:00. Hours are left out once there are none, seconds when the third text is null. With `wholeDays` it
+ * says only the days as long as there are any.
+ */
+export function countdownText(left: number, [hour, minute, second]: (string | null)[], wholeDays: boolean) {
+  const days = Math.floor(left / 86400)
+  if (wholeDays && days > 0) return `${two(days)}天`
+  const hours = Math.floor(left / 3600)
+  const minutes = two(Math.floor(left / 60) % 60)
+  return [
+    hours > 0 ? two(hours) + (hour ?? '') : '',
+    minutes + (minute ?? ''),
+    second === null ? '' : two(left % 60) + (second ?? ''),
+  ].join('')
+}
