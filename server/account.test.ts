@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import { md5 } from './people'
+import { phoneOf } from './testing'
+
+const XIAOMAN = '13800138000'
+
+test('somebody registers, logs out and comes back with the password', async () => {
+  const phone = await phoneOf().start()
+  await phone.post('/api/register/sms', { phone: '13100001111' })
+  expect((await phone.post('/api/register/sms', { phone: '13100001111' })).body.error_msg).toContain('太频繁')
+  const form = { phone: '13100001111', username: '小雨', password: md5('abc123'), level_id: 5, share_from: '10086' }
+  expect((await phone.post('/api/register/phones', { ...form, verification_code: 'x' })).status).toBe(400)
+  const verification_code = await phone.lastCode()
+  const { data } = (await phone.post('/api/register/phones', { ...form, verification_code })).body
+  expect((await phone.get('/api/users')).body.data).toMatchObject({
+    id: data.user_id,
+    username: '小雨',
+    level_id: 1,
+    parent_user_id: 10086,
+  })
+  expect(JSON.stringify((await phone.get('/api/users')).body)).not.toMatch(/"password"/)
+
+  await phone.post('/api/appLogout')
+  expect((await phone.get('/api/status')).body.data.is_user).toBe(0)
+  expect((await phone.post('/api/logins', { phone: '13100001111', password: md5('abc123') })).status).toBe(200)
+  expect((await phone.get('/api/status')).body.data.user_id).toBe(data.user_id)
+})
+
+test('after some wrong passwords a captcha is wanted, by whatever token', async () => {
+  const phone = await phoneOf().start()
+  const login = (more = {}) => phone.post('/api/logins', { phone: XIAOMAN, password: md5('wrong'), ...more })
+  for (let tries = 0; tries < 3; tries++) expect((await login()).body.error_code).toBe('REFUSED')
+  await phone.start()
+  expect((await login({ password: md5('molvi123') })).body.error_code).toBe('NEED_LOCKED_VERIFICATION_CODE')
+  const picture = (await phone.get(`/api/login/captchas?token=${phone.token}&rand=1`)).body as string
+  const locked_verification_code = [...picture.matchAll(/>(\d)<\/text>/g)].map(match => match[1]).join('')
+  expect((await login({ password: md5('molvi123'), locked_verification_code })).status).toBe(200)
+})
+
+test('a code opens a reset once, for its phone and never with an empty password', async () => {
+  const phone = await phoneOf().start()
+  const path = '/api/user/register/forget/passwords'
+  await phone.post('/api/user/register/forget/password/sms', { phone: XIAOMAN })
+  const verification_code = await phone.lastCode()
+  const first = await phone.post(path, { step: 1, phone: XIAOMAN, verification_code })
+  const { edit_password_token } = first.body.data
+  expect((await phone.post(path, { step: 1, phone: XIAOMAN, verification_code })).status).toBe(400)
+
+  const finish = (digest: string, of = XIAOMAN) =>
+    phone.post(path, { step: 2, phone: of, edit_password_token, password: digest })
+  expect((await finish(md5(''))).body.error_msg).toBe('请输入密码')
+  expect((await finish(md5('newone1'), '13900139000')).status).toBe(400)
+  expect((await finish(md5('newone1'))).status).toBe(200)
+  expect((await finish(md5('another'))).status).toBe(400)
+  expect((await phone.post('/api/logins', { phone: XIAOMAN, password: md5('molvi123') })).status).toBe(400)
+  expect((await phone.post('/api/logins', { phone: XIAOMAN, password: md5('newone1') })).status).toBe(200)
+})

@@ -1,0 +1,245 @@
+import { randomBytes, randomInt } from 'node:crypto'
+import { AGREEMENT, PRIVACY, SCHEME } from './documents'
+import { body, nextId, ok, Refusal, sessions, state, subject, text, user, type Call } from './frame'
+import { hashPassword, isPassword, md5, ownRecord, people, type Person } from './people'
+import { picture } from './pictureAddress'
+import { sendCode, useCode } from './sms'
+import { uploads } from './uploads'
+import { part } from './world'
+
+const LOGIN = '登录'
+const REGISTRATION = '注册'
+const RESET = '重置密码'
+const CHANGE = '修改密码'
+
+const FAILURES_BEFORE_CAPTCHA = 3
+const FAILURES_COUNT_FOR = 30 * 60_000
+
+interface Failures {
+  count: number
+  last: number
+}
+
+/** Failed logins by phone, so that another token is no way around the captcha. */
+const failures = part('loginFailures', (): Record<string, Failures> => ({}))
+
+const captchas = part('captchas', (): Record<string, string> => ({}))
+
+interface ResetTicket {
+  phone: string
+  until: number
+}
+
+const resets = part('passwordResets', (): Record<string, ResetTicket> => ({}))
+
+const findByPhone = (c: Call, phone: string) => state(c, people).find(person => person.phone === phone)
+
+/** Binds the person to the token in use; the answer brings no other. */
+function logIn(c: Call, person: Person) {
+  state(c, sessions).tokens[c.var.token] = { user_id: person.id, created: Date.now() }
+  return { user_id: person.id, user_info: ownRecord(person) }
+}
+
+function newPassword(value: unknown) {
+  const digest = text(value)
+  if (!/^[0-9a-f]{32}$/.test(digest) || digest === md5('')) throw new Refusal('请输入密码')
+  return hashPassword(digest)
+}
+
+export const account = subject()
+
+account.post('/api/login/sms', async c => {
+  sendCode(c, text((await body<{ phone: string }>(c)).phone), LOGIN)
+  return c.json(ok())
+})
+
+account.get('/api/login/captchas', c => {
+  const token = c.req.query('token') ?? ''
+  // The app renews its token when this picture fails to load.
+  if (!Object.hasOwn(state(c, sessions).tokens, token))
+    throw new Refusal('登录信息已失效', 'AUTHORIZATION_INVALID', 401)
+  const digits = String(randomInt(10_000)).padStart(4, '0')
+  state(c, captchas)[token] = digits
+  return c.body(drawCaptcha(digits), 200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'no-store' })
+})
+
+account.post('/api/logins', async c => {
+  const form = await body<{
+    phone: string
+    password: string
+    verification_code: string
+    locked_verification_code: string
+  }>(c)
+  const phone = text(form.phone)
+
+  if (form.verification_code) {
+    useCode(c, phone, LOGIN, text(form.verification_code))
+    const person = findByPhone(c, phone)
+    if (!person) throw new Refusal('该手机号还没有注册')
+    return c.json(ok(logIn(c, person)))
+  }
+
+  const counted = state(c, failures)
+  const earlier = counted[phone]
+  if (earlier && Date.now() - earlier.last > FAILURES_COUNT_FOR) delete counted[phone]
+  if ((counted[phone]?.count ?? 0) >= FAILURES_BEFORE_CAPTCHA) checkCaptcha(c, text(form.locked_verification_code))
+
+  const person = findByPhone(c, phone)
+  if (!person?.password || !isPassword(text(form.password), person.password)) {
+    counted[phone] = { count: (counted[phone]?.count ?? 0) + 1, last: Date.now() }
+    throw new Refusal('手机号或密码错误')
+  }
+  delete counted[phone]
+  return c.json(ok(logIn(c, person)))
+})
+
+/** Each picture serves one try. */
+function checkCaptcha(c: Call, typed: string) {
+  const all = state(c, captchas)
+  const wanted = all[c.var.token]
+  delete all[c.var.token]
+  if (!typed || !wanted) throw new Refusal('请输入图中的验证码。', 'NEED_LOCKED_VERIFICATION_CODE')
+  if (typed.trim() !== wanted) throw new Refusal('图形验证码错误')
+}
+
+function drawCaptcha(digits: string) {
+  const shapes = [...digits].map((digit, place) => {
+    const turn = randomInt(50) - 25
+    const x = 28 + place * 44
+    return `<text x="${x}" y="${50 + randomInt(12)}" transform="rotate(${turn} ${x} 44)" fill="hsl(${randomInt(360)} 60% 32%)">${digit}</text>`
+  })
+  const lines = Array.from(
+    { length: 5 },
+    () =>
+      `<path d="M${randomInt(40)} ${randomInt(72)}Q${randomInt(200)} ${randomInt(72)} ${160 + randomInt(40)} ${randomInt(72)}" stroke="hsl(${randomInt(360)} 40% 60%)" fill="none" stroke-width="2"/>`,
+  )
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 72" width="200" height="72" font-family="sans-serif" font-size="44" font-weight="700" text-anchor="middle"><rect width="200" height="72" fill="#eef1f2"/>${lines.join('')}${shapes.join('')}</svg>`
+}
+
+account.post('/api/register/sms', async c => {
+  const phone = text((await body<{ phone: string }>(c)).phone)
+  if (findByPhone(c, phone)) throw new Refusal('该手机号已经注册，请直接登录')
+  sendCode(c, phone, REGISTRATION)
+  return c.json(ok())
+})
+
+account.post('/api/register/phones', async c => {
+  // Whatever role or level the form asks for, a new person is an ordinary member.
+  const form = await body<{
+    phone: string
+    verification_code: string
+    password: string
+    username: string
+    headimg_upload_id: number
+    share_from: string
+  }>(c)
+  const phone = text(form.phone)
+  const username = text(form.username, 30).trim()
+  if (findByPhone(c, phone)) throw new Refusal('该手机号已经注册，请直接登录')
+  if (!username) throw new Refusal('请输入用户名')
+  const password = newPassword(form.password)
+  useCode(c, phone, REGISTRATION, text(form.verification_code))
+
+  const all = state(c, people)
+  const picked = state(c, uploads).find(
+    ({ id, upload_type }) => id === Number(form.headimg_upload_id) && upload_type === 'headimg',
+  )
+  const inviter = all.find(({ id }) => id === Number(form.share_from))
+  const id = nextId(all)
+  const person: Person = {
+    id,
+    username,
+    phone,
+    password,
+    headimg: picked ? `/files/uploads/${picked.name}` : picture('bust-in-silhouette', 'mist'),
+    level_id: 1,
+    parent_user_id: inviter?.id ?? 0,
+    coach_id: 0,
+    invite_code: `M${id}`,
+    integral: 0,
+    created_at: Date.now(),
+    role: '自己注册的会员',
+  }
+  all.push(person)
+  logIn(c, person)
+  return c.json(ok({ user_id: id }))
+})
+
+account.post('/api/appLogout', c => {
+  state(c, sessions).tokens[c.var.token] = { user_id: 0, created: Date.now() }
+  return c.json(ok())
+})
+
+account.post('/api/user/register/forget/password/sms', async c => {
+  const phone = text((await body<{ phone: string }>(c)).phone)
+  if (!findByPhone(c, phone)) throw new Refusal('该手机号还没有注册')
+  sendCode(c, phone, RESET)
+  return c.json(ok())
+})
+
+const RESET_LIFE = 10 * 60_000
+
+account.post('/api/user/register/forget/passwords', async c => {
+  const form = await body<{
+    step: number
+    phone: string
+    verification_code: string
+    edit_password_token: string
+    password: string
+  }>(c)
+  const phone = text(form.phone)
+  const tickets = state(c, resets)
+
+  if (Number(form.step) === 1) {
+    useCode(c, phone, RESET, text(form.verification_code))
+    const edit_password_token = randomBytes(20).toString('hex')
+    tickets[edit_password_token] = { phone, until: Date.now() + RESET_LIFE }
+    return c.json(ok({ edit_password_token }))
+  }
+
+  const token = text(form.edit_password_token)
+  const ticket = Object.hasOwn(tickets, token) ? tickets[token] : undefined
+  const person = findByPhone(c, phone)
+  if (!person || !ticket || ticket.phone !== phone || ticket.until < Date.now()) {
+    throw new Refusal('验证已失效，请重新获取验证码')
+  }
+  // A refused password leaves the token for another try.
+  person.password = newPassword(form.password)
+  delete tickets[token]
+  logOutEverywhere(c, person)
+  return c.json(ok())
+})
+
+/** Whoever knew the old password is no longer let in. */
+function logOutEverywhere(c: Call, person: Person, except?: string) {
+  for (const [token, session] of Object.entries(state(c, sessions).tokens)) {
+    if (session.user_id === person.id && token !== except) session.user_id = 0
+  }
+}
+
+account.post('/api/user/password/sms', c => {
+  sendCode(c, user(c).phone, CHANGE)
+  return c.json(ok())
+})
+
+async function changePassword(c: Call) {
+  const person = user(c)
+  const form = await body<{ verification_code: string; password: string }>(c)
+  const password = newPassword(form.password)
+  useCode(c, person.phone, CHANGE, text(form.verification_code))
+  person.password = password
+  logOutEverywhere(c, person, c.var.token)
+  return c.json(ok())
+}
+
+account.post('/api/set/user/passwords', c => {
+  if (user(c).password) throw new Refusal('已经设置过密码，请使用修改密码')
+  return changePassword(c)
+})
+account.post('/api/user/passwords', changePassword)
+
+const documents = part('documents', () => ({ agreement: AGREEMENT, privacy: PRIVACY, scheme: SCHEME }))
+
+account.get('/api/user/agreements', c => c.json(ok({ value: state(c, documents).agreement })))
+account.get('/api/privacys', c => c.json(ok({ value: state(c, documents).privacy })))
+account.get('/api/get/customer/discount/plan', c => c.json(ok({ value: state(c, documents).scheme })))

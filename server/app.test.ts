@@ -1,0 +1,58 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { createServer } from './app'
+import { phoneOf } from './testing'
+
+test('a call without a known token is refused, and one for a user needs a login', async () => {
+  const phone = phoneOf()
+  expect(await phone.get('/api/status')).toMatchObject({ status: 401, body: { error_code: 'AUTHORIZATION_INVALID' } })
+  await phone.start()
+  expect((await phone.get('/api/status')).body).toMatchObject({ error_msg: 'ok', data: { is_user: 0, user_id: 0 } })
+  expect(await phone.get('/api/users')).toMatchObject({ status: 401, body: { error_code: 'NO LOGIN' } })
+  await phone.post('/simulator/revoke', { token: phone.token })
+  expect((await phone.get('/api/status')).body.error_code).toBe('AUTHORIZATION_INVALID')
+})
+
+test('what the server knows survives a restart, and a reset brings back the first state', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'server-'))
+  const file = join(folder, 'state.json')
+  const phone = await phoneOf(createServer({ file })).as(10087)
+  await phone.post('/api/user/share/binds', { from: 10086 })
+  phone.server.world.write()
+
+  const again = await phoneOf(createServer({ file })).as(10087)
+  expect((await again.get('/api/users')).body.data.parent_user_id).toBe(10086)
+  await again.post('/simulator/reset')
+  await again.as(10087)
+  expect((await again.get('/api/users')).body.data.parent_user_id).toBe(0)
+  again.server.world.write()
+  rmSync(folder, { recursive: true })
+})
+
+test('an upload is judged by its content and gets a name of its own', async () => {
+  const phone = await phoneOf().as(10086)
+  const upload = (content: string, upload_type = 'headimg') => {
+    const form = new FormData()
+    form.set('upload_type', upload_type)
+    form.set('file', new File([Buffer.from(content, 'latin1')], '../../me.png', { type: 'image/png' }))
+    return phone.post('/api/wechat/miniapp/uploads', form)
+  }
+  expect((await upload('<script>alert(1)</script>')).status).toBe(400)
+  expect((await upload('\x89PNG\r\n\x1a\nrest', 'anything')).status).toBe(400)
+  const { data } = (await upload('\x89PNG\r\n\x1a\nrest')).body
+  expect(data.url).toMatch(/^\/files\/uploads\/[0-9a-f]+\.png$/)
+  expect((await phone.get(data.url)).status).toBe(200)
+})
+
+test('regions go down to the street', async () => {
+  const phone = await phoneOf().start()
+  const below = async (id?: number) => (await phone.get(`/api/areas${id ? `?parent_id=${id}` : ''}`)).body.list
+  const [beijing] = await below()
+  expect(beijing).toMatchObject({ id: 11, name: '北京市', children: [1101] })
+  const [district] = await below(1101)
+  expect(district.name).toBe('东城区')
+  expect((await below(district.id))[0]).toMatchObject({ name: '东华门街道', children: [] })
+  expect((await phone.get('/api/areajs')).body).toMatch(/^var areas = \[\{"n":"北京市"/)
+})

@@ -1,0 +1,62 @@
+import { Hono } from 'hono'
+import { cors } from 'hono/cors'
+import { account } from './account'
+import { core } from './core'
+import { Refusal, sessions, type Env } from './frame'
+import { pictures } from './pictures'
+import { regions } from './regions'
+import { simulator } from './simulator'
+import { uploading } from './uploads'
+import { World } from './world'
+
+// Each subject has a file; it is mounted here and nowhere else.
+const subjects = [core, account, regions, uploading, pictures, simulator]
+
+/** Calls that bring no token in their header: the first of all, and pictures that are loaded by their address. */
+const WITHOUT_TOKEN = ['/api/init', '/api/login/captchas']
+
+export function createServer({ file }: { file?: string } = {}) {
+  const world = new World(file)
+  const app = new Hono<Env>()
+
+  app.use(
+    cors({
+      origin: '*',
+      allowHeaders: [
+        'Authorization',
+        'Content-Type',
+        'X-ISAPI',
+        'X-ISAPP',
+        'X-CODE',
+        'X-ISAPPS',
+        'X-ISSHOP',
+        'X-ISDISTRIBUTION',
+      ],
+    }),
+  )
+
+  app.use(async (c, next) => {
+    c.set('world', world)
+    c.set('token', c.req.header('Authorization') ?? '')
+    await next()
+    if (!c.req.path.startsWith('/files/')) world.keep()
+  })
+
+  app.use('/api/*', async (c, next) => {
+    if (!WITHOUT_TOKEN.includes(c.req.path) && !Object.hasOwn(world.get(sessions).tokens, c.var.token)) {
+      throw new Refusal('登录信息已失效', 'AUTHORIZATION_INVALID', 401)
+    }
+    await next()
+  })
+
+  for (const subject of subjects) app.route('/', subject)
+
+  app.onError((error, c) => {
+    if (error instanceof Refusal) return c.json({ error_code: error.code, error_msg: error.message }, error.status)
+    console.error(`${c.req.method} ${c.req.path}`, error)
+    return c.json({ error_code: 'SERVER_ERROR', error_msg: '服务器出错了' }, 500)
+  })
+  app.notFound(c => c.json({ error_code: 'NOT_FOUND', error_msg: '没有这个接口' }, 404))
+
+  return { fetch: (request: Request) => Promise.resolve(app.fetch(request)), world }
+}

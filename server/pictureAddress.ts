@@ -1,0 +1,25 @@
+/** Soft grounds for drawn pictures. */
+export const GROUNDS = {
+  white: '#ffffff',
+  mist: '#eef1f2',
+  mint: '#e3f4ec',
+  sky: '#e7f2fd',
+  sand: '#fdf3e0',
+  peach: '#fdebe2',
+  rose: '#fdeaec',
+  lilac: '#f0ebfb',
+  lemon: '#fdf7d8',
+}
+
+export type Ground = keyof typeof GROUNDS
+
+/** The address of a drawn picture: something of the open emoji set on a soft ground. */
+export const picture = (emoji: string, ground: Ground = 'mint', size: [width: number, height: number] = [400, 400]) =>
+  `/files/art/${emoji}.svg?ground=${ground}&size=${size.join('x')}`
+
+/** The address of a drawn banner with a few words on it. */
+export const banner = (
+  emoji: string,
+  lines: string[],
+  options: { button?: string; colors?: string; size?: string } = {},
+) => `/files/banner/${emoji}.svg?${new URLSearchParams({ lines: lines.join('|'), ...options })}`

@@ -1,0 +1,148 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { subject } from './frame'
+import { GROUNDS } from './pictureAddress'
+
+// Every picture that the app asks for is drawn here, from one open set of emoji on soft grounds.
+
+interface EmojiSet {
+  icons: Record<string, { body: string } | undefined>
+  aliases?: Record<string, { parent: string } | undefined>
+}
+
+const require = createRequire(import.meta.url)
+let set: EmojiSet | undefined
+
+function emoji(name: string) {
+  set ??= require('@iconify-json/fluent-emoji-flat/icons.json') as EmojiSet
+  return set.icons[set.aliases?.[name]?.parent ?? name]?.body
+}
+
+const FALLBACKS = ['green-salad', 'avocado', 'beating-heart', 'running-shoe', 'open-book', 'potted-plant', 'sparkles']
+const grounds = Object.values(GROUNDS)
+
+/** A stable choice for a picture that has no drawing of its own. */
+const pick = <T>(name: string, from: readonly T[]) =>
+  from[[...name].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % from.length]!
+
+const escape = (text: string) => text.replace(/[<>&"']/g, letter => `&#${letter.charCodeAt(0)};`)
+const isColor = (text: string) => /^#[0-9a-f]{6}$/i.test(text)
+
+const draw = (width: number, height: number, content: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`
+
+/** An emoji in the middle of a box; without a ground it stands on a soft round spot. */
+function art(name: string, width: number, height: number, ground?: string, share = 0.56) {
+  const size = Math.round(Math.min(width, height) * share)
+  const [x, y] = [(width - size) / 2, (height - size) / 2]
+  const behind = ground
+    ? `<rect width="100%" height="100%" fill="${ground}"/>`
+    : `<ellipse cx="${width / 2}" cy="${height / 2}" rx="${size * 0.82}" ry="${size * 0.78}" fill="#e9f3ef"/>`
+  const body = emoji(name) ?? emoji(pick(name, FALLBACKS))!
+  return draw(
+    width,
+    height,
+    `${behind}<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${body}</svg>`,
+  )
+}
+
+function banner(name: string, lines: string[], button: string, colors: string, width: number, height: number) {
+  const [from, to] = colors.split('-').map(color => `#${color}`)
+  const gradient = [from, to].every(color => color && isColor(color)) ? [from, to] : ['#087f63', '#2fae8e']
+  const unit = height / 296
+  const words = lines
+    .map(
+      (line, row) =>
+        `<text x="${40 * unit}" y="${(92 + row * 62) * unit}" font-size="${44 * unit}">${escape(line)}</text>`,
+    )
+    .join('')
+  const top = (92 + (lines.length - 1) * 62 + 28) * unit
+  const wide = (button.length * 26 + 56) * unit
+  const label = button
+    ? `<rect x="${40 * unit}" y="${top}" width="${wide}" height="${54 * unit}" rx="${27 * unit}" fill="#fff"/>
+       <text x="${40 * unit + wide / 2}" y="${top + 36 * unit}" font-size="${26 * unit}" fill="${gradient[0]}" text-anchor="middle">${escape(button)}</text>`
+    : ''
+  const size = height * 0.72
+  return draw(
+    width,
+    height,
+    `<defs><linearGradient id="g"><stop stop-color="${gradient[0]}"/><stop offset="1" stop-color="${gradient[1]}"/></linearGradient></defs>
+     <rect width="100%" height="100%" fill="url(#g)"/>
+     <g font-family="PingFang SC,HarmonyOS Sans SC,MiSans,Noto Sans CJK SC,Noto Sans SC,Microsoft YaHei,sans-serif" font-weight="700" fill="#fff">${words}${label}</g>
+     <svg x="${width - size - 36 * unit}" y="${(height - size) / 2}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name) ?? ''}</svg>`,
+  )
+}
+
+const LOGO = draw(
+  152,
+  152,
+  `<defs><linearGradient id="g" x2="0" y2="1"><stop stop-color="#3cc29c"/><stop offset="1" stop-color="#087f63"/></linearGradient></defs>
+   <rect width="152" height="152" rx="40" fill="url(#g)"/>
+   <path d="M76 112C54 97 39 83 39 66a19 19 0 0 1 37-7 19 19 0 0 1 37 7c0 17-15 31-37 46z" fill="#fff"/>
+   <path d="M51 75h14l6-11 10 19 5-8h15" fill="none" stroke="#15936f" stroke-width="5" stroke-linecap="round" stroke-linejoin="round"/>`,
+)
+
+/** Pictures that screens name by path. */
+const NAMED: Record<string, [emoji: string, width?: number, height?: number] | undefined> = {
+  'empty/car-empty.png': ['shopping-cart'],
+  'empty/404.png': ['world-map'],
+  'empty/search-empty.png': ['magnifying-glass-tilted-left'],
+  'empty/address-empty.png': ['round-pushpin'],
+  'empty/wifi-no.png': ['antenna-bars'],
+  'empty/order-empty.png': ['receipt'],
+  'empty/coupon-empty.png': ['ticket'],
+  'empty/favor-empty.png': ['star'],
+  'empty/no-permission.png': ['locked'],
+  'empty/history-empty.png': ['hourglass-done'],
+  'empty/news-empty.png': ['newspaper'],
+  'empty/list-empty.png': ['clipboard'],
+  'empty/message-empty.png': ['speech-balloon'],
+  'empty/data-empty.png': ['bar-chart'],
+  'static/images/common/nodata_1.png': ['bar-chart', 418, 328],
+  'static/images/common/nodata_2.png': ['receipt', 309, 363],
+  'static/images/common/nodata_3.png': ['shopping-cart', 305, 331],
+  'static/images/common/nodata_4.png': ['speech-balloon', 468, 247],
+  'static/images/common/nodata_5.png': ['footprints', 382, 312],
+  'static/images/common/headimg.png': ['bust-in-silhouette'],
+}
+
+function sizeOf(text = '400x400'): [number, number] {
+  const [width = 400, height = 400] = text
+    .split('x')
+    .map(side => Math.min(2000, Math.max(16, Math.round(Number(side)) || 400)))
+  return [width, height]
+}
+
+const svg = (body: string) =>
+  new Response(body, {
+    headers: { 'Content-Type': 'image/svg+xml; charset=utf-8', 'Cache-Control': 'public, max-age=86400' },
+  })
+
+export const pictures = subject()
+
+pictures.get('/files/logo.svg', () => svg(LOGO))
+
+pictures.get('/files/art/:name{.+\\.svg}', c => {
+  const ground = GROUNDS[c.req.query('ground') as keyof typeof GROUNDS]
+  return svg(art(c.req.param('name').replace('.svg', ''), ...sizeOf(c.req.query('size')), ground))
+})
+
+pictures.get('/files/banner/:name{.+\\.svg}', c => {
+  const lines = (c.req.query('lines') ?? '').split('|').slice(0, 3)
+  const [width, height] = sizeOf(c.req.query('size') ?? '702x296')
+  const name = c.req.param('name').replace('.svg', '')
+  return svg(banner(name, lines, c.req.query('button') ?? '', c.req.query('colors') ?? '', width, height))
+})
+
+pictures.get('/files/static/DIN-Bold.woff', () => {
+  const font = readFileSync(
+    require.resolve('@fontsource/barlow-semi-condensed/files/barlow-semi-condensed-latin-600-normal.woff2'),
+  )
+  return new Response(font, { headers: { 'Content-Type': 'font/woff2', 'Cache-Control': 'public, max-age=31536000' } })
+})
+
+pictures.get('/files/tervana/*', c => {
+  const path = c.req.path.replace(/^\/files\/tervana\/(minitapp\/images|miniappIcon)\//, '')
+  const [name, width = 400, height = 400] = NAMED[path] ?? [pick(path, FALLBACKS)]
+  return svg(art(name, width, height, NAMED[path] ? undefined : pick(path, grounds)))
+})

@@ -1,0 +1,34 @@
+import type { Region } from '../src/store'
+import { subject } from './frame'
+
+let text: Promise<string> | undefined
+let tree: Promise<Region[]> | undefined
+
+// One and a half megabytes: read when they are first asked for, and once for all servers of the process.
+const readText = () => (text ??= import('./divisions.json?raw').then(file => file.default))
+const readTree = () => (tree ??= readText().then(json => JSON.parse(json) as Region[]))
+
+function find(regions: Region[], id: number): Region | undefined {
+  // A region's code begins with that of the region above it.
+  const above = regions.find(({ v }) => v === id || String(id).startsWith(String(v)))
+  return !above || above.v === id ? above : find(above.c ?? [], id)
+}
+
+export const regionName = async (id: number) => find(await readTree(), id)?.n
+
+export const regions = subject()
+
+regions.get('/api/areas', async c => {
+  const provinces = await readTree()
+  const parent = Number(c.req.query('parent_id'))
+  const list = parent ? (find(provinces, parent)?.c ?? []) : provinces
+  return c.json({
+    error_msg: 'ok',
+    // Of the regions below only their being there matters.
+    list: list.map(({ n, v, c: below = [] }) => ({ id: v, name: n, children: below.slice(0, 1).map(({ v }) => v) })),
+  })
+})
+
+regions.get('/api/areajs', async c =>
+  c.text(`var areas = ${(await readText()).trim()};`, 200, { 'Content-Type': 'text/javascript; charset=utf-8' }),
+)

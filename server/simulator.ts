@@ -1,0 +1,36 @@
+import { body, ok, okList, sessions, state, subject } from './frame'
+import { people } from './people'
+import { messages } from './sms'
+
+// What the world outside the phone knows and does. Only the stand-in server has this.
+
+export const simulator = subject()
+
+simulator.get('/simulator/messages', c =>
+  c.json(okList(state(c, messages).map(({ phone, purpose, code, sent_at }) => ({ phone, purpose, code, sent_at })))),
+)
+
+simulator.post('/simulator/reset', c => {
+  c.var.world.reset()
+  return c.json(ok())
+})
+
+simulator.post('/simulator/revoke', async c => {
+  const { token = '' } = await body<{ token: string }>(c)
+  delete state(c, sessions).tokens[token]
+  return c.json(ok())
+})
+
+simulator.get('/simulator/people', c =>
+  c.json(
+    okList(state(c, people).map(({ id, username, role, phone, headimg }) => ({ id, username, role, phone, headimg }))),
+  ),
+)
+
+/** Puts a person behind a token without a password; 0 puts nobody there. */
+simulator.post('/simulator/person', async c => {
+  const { token = '', user_id = 0 } = await body<{ token: string; user_id: number }>(c)
+  const { tokens } = state(c, sessions)
+  tokens[token] = { user_id: Number(user_id), created: Date.now() }
+  return c.json(ok())
+})

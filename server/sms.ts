@@ -1,0 +1,53 @@
+import { randomInt } from 'node:crypto'
+import { Refusal, state, type Call } from './frame'
+import { part } from './world'
+
+export interface Message {
+  phone: string
+  /** What the code is for, in the words of the message. */
+  purpose: string
+  code: string
+  sent_at: number
+  /** 0 once it was used, or tried too often. */
+  tries_left: number
+}
+
+export const messages = part('messages', (): Message[] => [])
+
+const PAUSE = 60_000
+const LIFE = 5 * 60_000
+const TRIES = 5
+const KEPT = 50
+
+const isMobile = (phone: string) => /^1\d{10}$/.test(phone)
+
+/** Sends a code to a phone; the simulator shows it. */
+export function sendCode(c: Call, phone: string, purpose: string) {
+  if (!isMobile(phone)) throw new Refusal('请输入正确的手机号码')
+  const all = state(c, messages)
+  const last = all.find(message => message.phone === phone && message.purpose === purpose)
+  if (last && Date.now() - last.sent_at < PAUSE) throw new Refusal('验证码发送太频繁，请稍后再试')
+  // Only the newest code of a purpose counts.
+  if (last) last.tries_left = 0
+  all.unshift({
+    phone,
+    purpose,
+    code: String(randomInt(1_000_000)).padStart(6, '0'),
+    sent_at: Date.now(),
+    tries_left: TRIES,
+  })
+  all.length = Math.min(all.length, KEPT)
+}
+
+/** Refuses a wrong, used or old code. A right one has served with this. */
+export function useCode(c: Call, phone: string, purpose: string, code: string) {
+  const message = state(c, messages).find(one => one.phone === phone && one.purpose === purpose)
+  if (!message || !message.tries_left || Date.now() - message.sent_at > LIFE) {
+    throw new Refusal('验证码已失效，请重新获取')
+  }
+  if (message.code !== code.trim()) {
+    message.tries_left--
+    throw new Refusal('验证码错误')
+  }
+  message.tries_left = 0
+}

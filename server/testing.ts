@@ -1,0 +1,40 @@
+import { createServer } from './app'
+
+/** A server in memory and somebody who calls it, as a phone would, without a socket. */
+export function phoneOf(server = createServer()) {
+  let token = ''
+  const send = async (method: string, path: string, data?: object | FormData) => {
+    const answer = await server.fetch(
+      new Request(`http://server${path}`, {
+        method,
+        headers: { Authorization: token, ...(data && !(data instanceof FormData) && { 'Content-Type': 'application/json' }) },
+        body: data instanceof FormData ? data : data && JSON.stringify(data),
+      }),
+    )
+    const isJson = answer.headers.get('Content-Type')?.includes('json')
+    return { status: answer.status, body: isJson ? await answer.json() : await answer.text() }
+  }
+  const phone = {
+    server,
+    get token() {
+      return token
+    },
+    get: (path: string) => send('GET', path),
+    post: (path: string, data?: object | FormData) => send('POST', path, data),
+    /** Gets a token as the app does at its start. */
+    async start() {
+      token = (await phone.get('/api/init')).body.token
+      return phone
+    },
+    /** Somebody of the seeded people holds the phone. */
+    async as(user_id: number) {
+      await phone.start()
+      await phone.post('/simulator/person', { token, user_id })
+      return phone
+    },
+    async lastCode() {
+      return (await phone.get('/simulator/messages')).body.list[0].code as string
+    },
+  }
+  return phone
+}

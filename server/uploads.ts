@@ -1,0 +1,109 @@
+import { randomBytes } from 'node:crypto'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { nextId, ok, Refusal, state, subject, visitor } from './frame'
+import { part, type World } from './world'
+
+interface Upload {
+  id: number
+  user_id: number
+  upload_type: string
+  name: string
+}
+
+export const uploads = part('uploads', (): Upload[] => [])
+
+const MEGABYTE = 1024 * 1024
+
+const TYPES = [
+  { kind: 'image', ending: 'jpg', mime: 'image/jpeg', starts: /^\xff\xd8\xff/ },
+  { kind: 'image', ending: 'png', mime: 'image/png', starts: /^\x89PNG\r\n\x1a\n/ },
+  { kind: 'image', ending: 'gif', mime: 'image/gif', starts: /^GIF8[79]a/ },
+  { kind: 'image', ending: 'webp', mime: 'image/webp', starts: /^RIFF[\s\S]{4}WEBP/ },
+  { kind: 'video', ending: 'mp4', mime: 'video/mp4', starts: /^[\s\S]{4}ftyp/ },
+  { kind: 'video', ending: 'webm', mime: 'video/webm', starts: /^\x1a\x45\xdf\xa3/ },
+  { kind: 'audio', ending: 'mp3', mime: 'audio/mpeg', starts: /^(ID3|\xff[\xe2-\xfb])/ },
+]
+
+const MOST_BYTES: Record<string, number> = { image: 10 * MEGABYTE, video: 100 * MEGABYTE, audio: 10 * MEGABYTE }
+
+const KINDS: Record<string, string[] | undefined> = {
+  fat_loss_competition_video: ['video'],
+  material: ['image', 'video'],
+  chat: ['image', 'video'],
+  chat_voice: ['audio'],
+}
+const PICTURES = [
+  'headimg',
+  'body_photo',
+  'proof',
+  'feedback_img',
+  'transfer_img',
+  'bank_transfer',
+  'identity_card',
+  'tongue_photo',
+  'scale_contrast_img',
+  'rir_activity',
+  'guoqing',
+  'fat_loss_competition_image',
+]
+for (const type of PICTURES) KINDS[type] = ['image']
+
+// Without a file for its state the server keeps uploads in memory too.
+const inMemory = new WeakMap<World, Map<string, Uint8Array>>()
+
+const folder = (world: World) => world.file && join(dirname(world.file), 'uploads')
+
+function store(world: World, name: string, content: Uint8Array) {
+  const place = folder(world)
+  if (place) {
+    mkdirSync(place, { recursive: true })
+    writeFileSync(join(place, name), content)
+  } else {
+    const files = inMemory.get(world) ?? new Map<string, Uint8Array>()
+    inMemory.set(world, files.set(name, content))
+  }
+}
+
+function load(world: World, name: string) {
+  const place = folder(world)
+  return place ? readFileSync(join(place, name)) : inMemory.get(world)!.get(name)!
+}
+
+export const uploading = subject()
+
+uploading.post('/api/wechat/miniapp/uploads', async c => {
+  const form = await c.req.parseBody()
+  const upload_type = String(form.upload_type ?? '')
+  const kinds = KINDS[upload_type]
+  if (!kinds) throw new Refusal('不支持的上传类型')
+  if (!(form.file instanceof File) || !form.file.size) throw new Refusal('没有收到文件')
+
+  const content = new Uint8Array(await form.file.arrayBuffer())
+  const start = Buffer.from(content.subarray(0, 16)).toString('latin1')
+  // What a file is shows in its content; its name and type are only what the sender says.
+  const type = TYPES.find(({ kind, starts }) => kinds.includes(kind) && starts.test(start))
+  if (!type) throw new Refusal('文件格式不支持')
+  if (content.length > MOST_BYTES[type.kind]!) throw new Refusal('文件太大了')
+
+  const name = `${randomBytes(16).toString('hex')}.${type.ending}`
+  store(c.var.world, name, content)
+  const records = state(c, uploads)
+  const id = nextId(records)
+  records.push({ id, user_id: visitor(c)?.id ?? 0, upload_type, name })
+  const path = `uploads/${name}`
+  return c.json(ok({ upload_id: id, url: `/files/${path}`, path }))
+})
+
+uploading.get('/files/uploads/:name', c => {
+  const record = state(c, uploads).find(({ name }) => name === c.req.param('name'))
+  if (!record) return c.notFound()
+  const { mime } = TYPES.find(({ ending }) => record.name.endsWith(ending))!
+  return new Response(new Uint8Array(load(c.var.world, record.name)), {
+    headers: {
+      'Content-Type': mime,
+      'X-Content-Type-Options': 'nosniff',
+      'Cache-Control': 'private, max-age=31536000',
+    },
+  })
+})
