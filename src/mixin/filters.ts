@@ -1,0 +1,174 @@
+import { date, toDate } from '@/common/time'
+
+// What templates show in place of raw values. Amounts are whole fen, weights kilograms.
+
+type Value = number | string | null | undefined
+
+/** "0" counts as a value, 0 does not. */
+const isEmptyValue = (value: Value): value is null | undefined | '' | 0 =>
+  value === null || value === undefined || value === '' || value === 0 || Number.isNaN(value)
+
+const whole = (fen: Value) => parseInt(String(fen), 10)
+
+const withSeparators = (digits: string) => digits.replace(/\B(?=(\d{3})+$)/g, ',')
+
+/** Whole yuan. */
+export const toPrice = (fen?: Value) => (isEmptyValue(fen) ? 0 : Math.trunc(Number(fen) / 100))
+
+/** The part of a yuan behind the point, with the point. */
+export const decimal = (fen?: Value) => (isEmptyValue(fen) ? '.00' : (whole(fen) / 100).toFixed(2).slice(-3))
+
+export const decimalFilter = (fen?: Value) => decimal(fen).replace('.00', '')
+
+export const toFixedPrice = (fen?: Value) => (isEmptyValue(fen) ? '0' : (whole(fen) / 100).toFixed(2))
+
+const LONGEST_PLAIN = 5
+
+function grouped(fen: Value, short: (yuan: number) => string, fraction: (digits: string) => string) {
+  if (fen === undefined) return undefined
+  if (isEmptyValue(fen) || fen === '0') return '0'
+  const digits = String(whole(fen))
+  if (digits.length <= LONGEST_PLAIN) return short(whole(fen) / 100)
+  return withSeparators(digits.slice(0, -2)) + fraction(digits.slice(-2))
+}
+
+/** Yuan without needless zeros; from a thousand on whole yuan with separators. */
+export const priceFormat = (fen?: Value) => grouped(fen, String, () => '')
+
+/** Yuan with two decimals and separators. */
+export const fixedPriceFormat = (fen?: Value) =>
+  grouped(
+    fen,
+    yuan => yuan.toFixed(2),
+    digits => `.${digits}`,
+  )
+
+/** What stands behind the point of a discount rate such as 8.5. */
+export function discountDecimal3(rate?: Value) {
+  if (isEmptyValue(rate)) return ''
+  const [, digits = '0'] = String(rate).split('.')
+  return `.${digits}`
+}
+
+export function formatNumber(value?: Value) {
+  if (isEmptyValue(value)) return '0'
+  return Number.isInteger(Number(value)) ? String(Number(value)) : Number(value).toFixed(2)
+}
+
+/** Ten thousand and more in ten-thousands. */
+export function formatSaleNum(count?: Value) {
+  if (isEmptyValue(count)) return 0
+  return Number(count) < 10_000 ? count : `${(Number(count) / 10_000).toFixed(1)}w`
+}
+
+/** Kilograms in jin. */
+export const kg2Jin = (kg?: Value) => (isEmptyValue(kg) ? 0 : (Number(kg) * 2).toFixed(2).replace('.00', ''))
+
+/** Kilograms in jin, always with two decimals. */
+export const convertWeight = (kg?: Value) => (isEmptyValue(kg) ? '0.00' : (Number(kg) * 2).toFixed(2))
+
+export const hidePhone = (phone?: Value) => (phone ? `${String(phone).slice(0, 3)} **** ${String(phone).slice(7)}` : '')
+
+export const setPhone = (phone?: Value) =>
+  isEmptyValue(phone) ? '-' : String(phone).replace(/(\d{3})\d+(\d{4})/, '$1****$2')
+
+export function formatUsername(name?: string) {
+  return name && name.length > 2 ? `${name.slice(0, 2)}*****` : ''
+}
+
+export const formatUsername2 = (name = '') => `${name.charAt(0)}***${name.charAt(name.length - 1)}`
+
+const PAY_TYPES = [
+  '余额',
+  '支付宝',
+  '银联',
+  '微信',
+  '易宝',
+  'paypal',
+  '易宝微信支付',
+  '易宝微信二维码',
+  '易宝支付宝二维码',
+  '易联支付',
+  '花呗分期',
+  '银盛微信支付',
+  '银盛支付宝支付',
+  '银盛银行卡快捷支付',
+]
+
+export const payMethods2txt = (type?: unknown) => (typeof type === 'number' ? PAY_TYPES[type] : undefined)
+
+const ORDER_STATES: Record<number, string | undefined> = {
+  0: '待付款',
+  1: '待发货',
+  2: '待收货',
+  3: '交易成功',
+  4: '售后中',
+  5: '已关闭',
+  6: '售后完成',
+  7: '已取消',
+  8: '交易成功',
+  9: '待审核',
+  10: '交易成功',
+  12: '待确认',
+}
+
+/** The order list knows two more states and has a filter of its own. */
+export const orderStatus = (status?: unknown) => (typeof status === 'number' ? ORDER_STATES[status] : undefined)
+
+const LEVELS = ['会员', 'VIP', '区域经销商', '代理', '特约经销商']
+
+export const levelName = (level?: Value) => LEVELS[Number(level) - 1]
+
+type Time = number | string | null | undefined
+
+export const setTimeTran = (time: Time, format: string) =>
+  isEmptyValue(time) || !parseInt(String(time), 10) ? '-' : date(format, time)
+
+const FULL = 'Y-m-d H:i:s'
+
+export const timeTran = (time?: Time) => setTimeTran(time, FULL)
+
+export const timeTrans = (time?: Time) => (isEmptyValue(time) ? '-' : date(FULL, time))
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+export function dayTimeTran(time?: Time) {
+  if (isEmptyValue(time)) return '-'
+  const age = Math.floor((Date.now() - toDate(time).getTime()) / 1000)
+  if (age < 60) return '刚刚'
+  return age <= 3600 ? `${Math.floor(age / 60)}分钟前` : timeTran(time)
+}
+
+export function formatTimestamp(time: number | string) {
+  const age = Date.now() - Number(time)
+  // The server's clock may be a little ahead of the phone's.
+  if (age <= HOUR) return `${Math.max(1, Math.floor(age / MINUTE))}分钟前`
+  if (age <= DAY) return `${Math.floor(age / HOUR)}小时前`
+  if (age <= 30 * DAY) return `${Math.floor(age / DAY)}天前`
+  const moment = toDate(time)
+  return `${moment.getFullYear()}-${moment.getMonth() + 1}-${moment.getDate()}`
+}
+
+const WEEKDAYS = ['星期日', '星期一', '星期二', '星期三', '星期四', '星期五', '星期六']
+
+/** The time of a message in a list of chats. */
+export function msgChatTime(time?: Time) {
+  if (isEmptyValue(time)) return ''
+  const moment = toDate(time)
+  const hour = moment.getHours()
+  const minutes = String(moment.getMinutes()).padStart(2, '0')
+  const clock = `${hour < 12 ? '上午' : '下午'}${hour > 12 ? hour - 12 : hour}:${minutes}`
+  const before = new Date().setHours(0, 0, 0, 0) - moment.getTime()
+  if (before <= 0 && before > -DAY) return clock
+  if (before > 0 && before <= DAY) return `昨天 ${clock}`
+  if (before > 2 * DAY && before <= 6 * DAY) return `${WEEKDAYS[moment.getDay()]} ${clock}`
+  return `${moment.getFullYear()}年${moment.getMonth() + 1}月${moment.getDate()}日 ${clock}`
+}
+
+/** A length in seconds. */
+export function videoDurationFilter(seconds?: Value) {
+  const length = Number(seconds) || 0
+  return length < 60 ? `${length}″` : `${Math.floor(length / 60)}′${length % 60}″`
+}

@@ -1,0 +1,38 @@
+import { decimal, toPrice as toWholePrice } from './filters'
+
+/** A theme colour with a transparency of its own. */
+export function color2rgba(color?: string, alpha = 1) {
+  if (!color) return ''
+  let parts: (string | number)[]
+  if (color.startsWith('#')) {
+    const digits = color.slice(1)
+    const pairs = digits.length === 3 ? [...digits].map(digit => digit + digit) : (digits.match(/../g) ?? [])
+    parts = pairs.slice(0, 3).map(pair => parseInt(pair, 16))
+  } else if (color.startsWith('rgb')) parts = color.replace(/[^\d,]/g, '').split(',').slice(0, 3)
+  else return undefined
+  return `rgba(${parts.join(',')},${alpha})`
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+
+/** Whether a form was edited: compares all the way down; the order of keys does not matter. */
+export function isObjectChanged(before: unknown, after: unknown): boolean {
+  if (!isRecord(before) || !isRecord(after)) return before !== after
+  const keys = Object.keys(before)
+  if (keys.length !== Object.keys(after).length) return true
+  return keys.some(key => !(key in after) || isObjectChanged(before[key], after[key]))
+}
+
+/** The pairs of a scanned code's `scene`. */
+export function formatScene(scene: string): Record<string, string> {
+  const pairs = decodeURIComponent(decodeURIComponent(scene)).split('&')
+  return Object.fromEntries(pairs.map(pair => pair.split('=').slice(0, 2) as [string, string]))
+}
+
+/** The storage service cuts the cover of a video from its first second. */
+export const fisrtImg = (video: string) => `${video}?x-oss-process=video/snapshot,t_1000,f_jpg,w_600,h_800,m_fast`
+
+export const decimalNum = decimal
+
+/** In scripts an empty price is a text. */
+export const toPrice = (fen?: number | string | null) => toWholePrice(fen) || '0'
