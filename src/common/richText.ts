@@ -15,7 +15,7 @@ const HARMLESS_STYLES = /^(color|background-color|font-size|font-weight|font-sty
 /** Lets harmless HTML through: every text of the server and every post of a user is shown by this. */
 export async function format(html: string) {
   const { default: purify } = await import('dompurify')
-  const fragment = purify.sanitize(html, { ...RULES, RETURN_DOM_FRAGMENT: true })
+  const fragment = purify.sanitize(html, { ...RULES, RETURN_DOM_FRAGMENT: true })!
   for (const element of fragment.querySelectorAll<HTMLElement>('[style]')) {
     for (const name of [...element.style]) if (!HARMLESS_STYLES.test(name)) element.style.removeProperty(name)
   }
