@@ -1,0 +1,58 @@
+import { ref, shallowRef, type Ref } from 'vue'
+import type { PagedList } from '@/store/services'
+import { turns } from './latestOnly'
+import { keepLoaded, logFault, type LoadOptions } from './useLoad'
+
+/** "more": a further page can be asked for. */
+export type ListState = 'more' | 'loading' | 'noMore'
+
+/**
+ * A list that the server hands out page by page. `reload` starts again with page 1; `next` brings the next page, or the
+ * one that failed. A `LoadMore` under the list asks for it in time.
+ */
+export function usePagedList<Item>(load: (page: number) => Promise<PagedList<Item>>, options: LoadOptions = {}) {
+  const items = ref([]) as Ref<Item[]>
+  const state = ref<ListState>('loading')
+  const error = shallowRef<unknown>()
+  const nextTurn = turns()
+  let askedPage = 1
+  /** The last page that has come, and whether there are more behind it. */
+  let lastPage = 0
+  let hasMore = true
+  let isOutdated = false
+  let hasFailed = false
+
+  async function fetch(page: number) {
+    const isLatest = nextTurn()
+    askedPage = page
+    state.value = 'loading'
+    error.value = undefined
+    try {
+      const list = await load(page)
+      if (!isLatest()) return
+      items.value = page === 1 ? list.data : [...items.value, ...list.data]
+      lastPage = page
+      hasMore = list.current_page < list.last_page
+      isOutdated = hasFailed = false
+    } catch (reason) {
+      logFault(reason)
+      if (!isLatest()) return
+      if (isOutdated) items.value = []
+      if (!items.value.length) error.value = reason
+      hasFailed = true
+    }
+    state.value = hasMore ? 'more' : 'noMore'
+  }
+
+  const reload = () => fetch(1)
+  const next = () => (state.value === 'more' ? fetch(lastPage + 1) : Promise.resolve())
+
+  const isOpen = () => hasFailed || state.value === 'loading'
+  const loadMissing = () => fetch(isOpen() ? askedPage : 1)
+  keepLoaded(loadMissing, isOpen, options, () => {
+    isOutdated = hasMore = true
+    askedPage = 1
+    lastPage = 0
+  })
+  return { items, state, error, reload, next }
+}
