@@ -42,6 +42,8 @@ export interface Device {
   systemInfo(): SystemInfo
   /** Number and name of the installed version. */
   appVersion(): { versionCode: number; version: string }
+  /** How the app was opened, as the messaging platform numbers it; 1011 is a scanned code. */
+  launchScene?(): number | undefined
 
   /** Permissions are named as on Android, "CAMERA" for instance. */
   permission(id: string): PermissionState
@@ -68,6 +70,12 @@ export interface Device {
 
   /** Downloads and installs a new version of the app. */
   install(packageUrl: string, progress: (percent: number) => void): Promise<void>
+}
+
+declare global {
+  interface Window {
+    phoneDevice?: Device
+  }
 }
 
 const connected = shallowRef<Device>()

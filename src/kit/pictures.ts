@@ -1,0 +1,88 @@
+import { shallowRef } from 'vue'
+import { showToast } from './feedback'
+
+export interface PickerOptions {
+  /** 9 when it is not given. */
+  count?: number
+  /** Only "original" alone keeps a large picture as large as it is. */
+  sizeType?: ('original' | 'compressed')[]
+  /** Where the picture comes from; with "camera" alone the camera opens at once. */
+  sourceType?: ('album' | 'camera')[]
+  success?: (result: { tempFilePaths: string[] }) => void
+  fail?: (error: { errMsg: string }) => void
+  complete?: () => void
+}
+
+/** Lets the user choose pictures; `success` gets addresses that the app can show and upload. */
+export function chooseImage({ count = 9, sizeType, sourceType, success, fail, complete }: PickerOptions) {
+  const picker = document.createElement('input')
+  picker.type = 'file'
+  picker.accept = 'image/*'
+  picker.multiple = count > 1
+  picker.hidden = true
+  if (sourceType?.length === 1 && sourceType[0] === 'camera') picker.setAttribute('capture', 'environment')
+  const finish = () => {
+    picker.remove()
+    complete?.()
+  }
+  picker.oncancel = () => {
+    fail?.({ errMsg: 'chooseImage:fail cancel' })
+    finish()
+  }
+  picker.onchange = async () => {
+    const files = [...(picker.files ?? [])]
+    if (files.length > count) showToast({ title: `最多选择${count}张图片` })
+    const keepsSize = sizeType?.length === 1 && sizeType[0] === 'original'
+    const pictures = await Promise.all(files.slice(0, count).map(file => (keepsSize ? file : smaller(file))))
+    success?.({ tempFilePaths: pictures.map(picture => URL.createObjectURL(picture)) })
+    finish()
+  }
+  // Some browsers forget a picker that is not on the page.
+  document.body.append(picker)
+  picker.click()
+}
+
+const LONGEST_SIDE = 1920
+const SMALL_ENOUGH = 1_000_000
+
+/** Phones take pictures of many megabytes; nobody sees the difference on a phone, but everybody waits for it. */
+async function smaller(file: Blob): Promise<Blob> {
+  if (file.size <= SMALL_ENOUGH || file.type === 'image/gif') return file
+  try {
+    const picture = await createImageBitmap(file)
+    const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height))
+    const canvas = document.createElement('canvas')
+    canvas.width = Math.round(picture.width * scale)
+    canvas.height = Math.round(picture.height * scale)
+    const context = canvas.getContext('2d')!
+    context.fillStyle = '#fff'
+    context.fillRect(0, 0, canvas.width, canvas.height)
+    context.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    picture.close()
+    const result = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', 0.85))
+    return result && result.size < file.size ? result : file
+  } catch {
+    // The server says whether it can take a kind of picture that the browser can't read.
+    return file
+  }
+}
+
+/** The pictures that are shown over everything, and the first of them to be seen. */
+export const preview = shallowRef<{ pictures: string[]; start: number }>()
+
+/** Shows pictures full-screen, to swipe through and to look at closely. */
+export function previewPictures(pictures: string[], first = pictures[0]!) {
+  preview.value = { pictures, start: Math.max(0, pictures.indexOf(first)) }
+}
+
+/** Keeps a picture on the phone. Rejects when it can't be fetched. */
+export async function savePicture(address: string) {
+  const answer = await fetch(address)
+  if (!answer.ok) throw new Error(`saveImage:fail ${answer.status}`)
+  const picture = await answer.blob()
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(picture)
+  link.download = `Molvi减脂-${Date.now()}.${picture.type.split('/')[1]?.split('+')[0] ?? 'jpg'}`
+  link.click()
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+}
