@@ -3,7 +3,9 @@ import App from './App.vue'
 import { tools } from './common/tools'
 import { browserDevice } from './kit/browserDevice'
 import { connectDevice } from './kit/device'
+import { onForeground } from './kit/foreground'
 import { startPages } from './kit/pages'
+import { launch, show } from './launch'
 import { mixin } from './mixin'
 import { ENTRY_PAGE, findPage } from './pages'
 import { pinia } from './store'
@@ -12,8 +14,12 @@ import './styles.css'
 
 async function start() {
   connectServices(tools)
-  connectDevice(browserDevice)
-  await startPages({ find: findPage, entry: ENTRY_PAGE })
+  connectDevice(window.phoneDevice ?? browserDevice)
+  // The first calls to the server are on their way while the first page's file arrives.
+  launch()
+  const query = await startPages({ find: findPage, entry: ENTRY_PAGE })
+  show(query)
+  onForeground(() => show(query))
   createApp(App).use(pinia).use(mixin).mount('#app')
 }
 

@@ -1,8 +1,6 @@
 import type { Component } from 'vue'
 import type { PageSource, PageWindow } from '@/kit/pages'
 
-export const APP_NAME = 'Molvi减脂'
-
 export const ENTRY_PAGE = 'pages/index/index'
 
 /** Every screen of the app by its route, with the options of its window. Jumps and share links use these routes. */
@@ -368,10 +366,4 @@ export function findPage(route: string): PageSource | undefined {
   if (!window) return undefined
   const screen = screens[`./screens/${route}.vue`] ?? (() => import('./components/ScreenToCome.vue'))
   return { window, load: () => screen().then(file => file.default) }
-}
-
-/** The title of a page for share links: the app's name for an unknown route, nothing for a page without a title. */
-export function pageTitle(route: string) {
-  const window = pageConfig[route]
-  return window ? (window.title ?? '') : APP_NAME
 }

@@ -175,6 +175,9 @@ function travel(steps: number) {
   })
 }
 
+/** How the pages of a route look; nothing for a route that no page has. */
+export const pageWindow = (route: string) => findPage(route)?.window
+
 function newPage(address: string, key?: number) {
   const source = findPage(parseAddress(address).route)
   if (!source) throw new Error(`没有这个页面：${address}`)

@@ -1,5 +1,9 @@
 import type { App } from 'vue'
+import { showToast, type Toast } from '@/kit/feedback'
+import { $isResolve, $onLaunched } from '@/common/launched'
+import { tokenRenewed } from '@/common/request'
 import { session } from '@/common/session'
+import { webSocket } from '@/common/socket'
 import { tools } from '@/common/tools'
 import { $config } from '@/config'
 import * as filters from './filters'
@@ -10,6 +14,11 @@ const services = {
   $ajax: tools.ajax,
   tools,
   session,
+  socketIo: new webSocket(),
+  $util: { Tips: ({ title, icon }: Toast) => showToast({ title, icon }) },
+  $onLaunched,
+  $isResolve,
+  $onLaunched2: tokenRenewed,
 }
 
 type Members = typeof services & typeof filters & typeof methods

@@ -1,3 +1,161 @@
+import { bindShare, getUnreadMessages, getUser, getUserCode } from '@/api/app'
+import { cache } from '@/common/cache'
+import { events } from '@/common/events'
+import { goAppSetting, requestPermissions, type PermissionId } from '@/common/jurisdiction'
 import { url } from '@/common/jumps'
+import { $config } from '@/config'
+import { copyText } from '@/kit/clipboard'
+import { device } from '@/kit/device'
+import { hideLoading, showActionSheet, showLoading, showModal, showToast } from '@/kit/feedback'
+import { pageWindow, topPage } from '@/kit/pages'
+import { chooseImage, previewPictures, type PickerOptions } from '@/kit/pictures'
+import type { User } from '@/store'
+import type { ApiResponse } from '@/store/services'
+
+export { goAppSetting, requestPermissions }
 
 export const { toUrl, reLaunch, switchTab, back, toReplace } = url
+
+const PERMISSION_FOR: Record<'album' | 'camera', PermissionId> = {
+  album: 'WRITE_EXTERNAL_STORAGE',
+  camera: 'CAMERA',
+}
+
+/** Lets the user take or pick pictures, once the app may. */
+export async function handleChooseImage(options: PickerOptions = {}) {
+  const sources = Array.isArray(options.sourceType) && options.sourceType.length ? options.sourceType : undefined
+  let source = sources?.length === 1 ? sources[0] : undefined
+  if (!source) {
+    const choice = await showActionSheet(['拍摄', '从相册选择'])
+    if (choice < 0) return
+    source = choice === 0 ? 'camera' : 'album'
+  }
+  if (!(source in PERMISSION_FOR)) {
+    return console.error('chooseImage 参数错误，期望值是：["album"]、["camera"]、["album","camera"]，得到：', sources)
+  }
+  await requestPermissions(PERMISSION_FOR[source], () => chooseImage({ ...options, sourceType: [source] }))
+}
+
+/** Shows a picture full-screen, among others where they are given. */
+export const seeImg = (address: string, addresses: string[] = [address]) => previewPictures(addresses, address)
+
+export interface ShareCard {
+  imageUrl: string
+  title: string
+  /** The page of the mini program that the card opens, with its query. */
+  path: string
+  /** Runs after the card was shared. */
+  callback?: () => void
+  [field: string]: unknown
+}
+
+/** Shares a card of the maker's mini program into a chat. */
+export function handleAppShare({ callback, ...card }: ShareCard) {
+  if (!card.imageUrl) throw new Error('缺少分享图片：imageUrl')
+  if (!card.title) throw new Error('缺少分享标题：title')
+  if (!card.path) throw new Error('缺少页面路径：path')
+  const miniProgram = { ...$config.miniProgram, path: card.path, type: 0 }
+  device()
+    .share({ provider: 'weixin', type: 5, scene: 'WXSceneSession', miniProgram, ...card })
+    .then(
+      result => {
+        console.info('分享结果：', result)
+        if (!result.code) callback?.()
+      },
+      error => console.info('分享结果：', error),
+    )
+}
+
+/** Shares one picture into a chat. */
+export function handleAppShareFriend(imageUrl: string) {
+  device()
+    .share({ provider: 'weixin', scene: 'WXSceneSession', type: 2, imageUrl })
+    .then(
+      result => console.info('分享成功:', result),
+      error => console.info('分享失败:', error),
+    )
+}
+
+/** The title that a share link names its page by; without a route that of the page in front. */
+export function getCurrentPageTitle(route = topPage()?.route ?? '') {
+  const window = pageWindow(route)
+  return window ? (window.title ?? '') : 'Molvi减脂'
+}
+
+/** Reads the user's record afresh. Settles only for somebody who is logged in. */
+export async function asyncGetUserInfo(_first?: unknown, _second?: unknown, flag: unknown = false) {
+  const user = ((await getUser()) ?? {}) as User
+  cache.set('userInfo', JSON.stringify(user))
+  cache.set('phone', user.phone)
+  cache.set('user_id', user.id)
+  cache.set('level', user.level_id)
+  return { ...user, flag }
+}
+
+/** The user's record as it was last read; an empty one when there is none. */
+export function getStorageUserInfo(): Partial<User> {
+  try {
+    return JSON.parse(cache.get('userInfo'))
+  } catch {
+    return {}
+  }
+}
+
+/** A code for the companion mini program. Doesn't settle when there is none: the user has been told why. */
+export function setUserCode() {
+  showLoading('', true)
+  return new Promise<string>(resolve => {
+    getUserCode()
+      .finally(hideLoading)
+      .then(resolve, ({ error_msg }: ApiResponse) =>
+        showModal({ title: '温馨提示', content: `跳转失败：${error_msg}`, showCancel: false }),
+      )
+  })
+}
+
+/** Binds the user to the one whose share link he followed. */
+export function shareBind(sharer?: string) {
+  if (!sharer) return
+  bindShare(sharer).then(
+    () => console.info('分享绑定成功'),
+    error => console.info('分享绑定失败', error),
+  )
+}
+
+/** Counts the unread messages for the bottom bar. */
+export async function getChatNum() {
+  const unread = await getUnreadMessages().catch(() => undefined)
+  if (!unread) return
+  const isRed = Boolean(unread.message_count || unread.system_notice_count)
+  cache.set('chatInfo', { ...unread, isRed, isshowTips: isRed })
+  events.emit('cacheChanged', 'chatInfo')
+}
+
+const isOutside = (value: unknown, least: number, most: number) => {
+  const number = parseFloat(String(value))
+  return number < least || number > most
+}
+
+/** Whether height (cm) or age can't be right; the user is then led to the page where he can mend them. */
+export function checkUserInfo(height?: number | string, age?: number | string) {
+  const isHeightWrong = isOutside(height, 90, 220)
+  if (!isHeightWrong && !isOutside(age, 6, 99)) return false
+  const content = isHeightWrong
+    ? '您的身高有误，请输入正确的身高(90-220厘米）'
+    : '您的年龄有误，请输入正确的出生年月（6-99岁）'
+  void showModal({ title: '提示', content, cancelText: '取消', confirmText: '去修改' }).then(
+    agreed => agreed && toUrl('/health/improve-info', { type: 4 }),
+  )
+  return true
+}
+
+/** A picture of a video's first second, made by the service that keeps the video. */
+export const fisrtImg = (video: string) => `${video}?x-oss-process=video/snapshot,t_1000,f_jpg,w_600,h_800,m_fast`
+
+/** Copies a text; without callbacks the user reads how it went. */
+export function handleClipboard(text: string, _event?: unknown, success?: () => void, failure?: () => void) {
+  copyText(text).then(
+    success ?? (() => showToast({ title: '复制成功' })),
+    failure ?? (() => showToast({ title: '复制失败' })),
+  )
+}

@@ -1,0 +1,86 @@
+import { nextTick } from 'vue'
+import { addVisitor, getHoverButton, getNewVersion, reportUpdate } from './api/app'
+import { cache } from './common/cache'
+import { $isResolve } from './common/launched'
+import { readLaunchParams } from './common/shareLink'
+import { device, type PushMessage } from './kit/device'
+import { openPage, type Query } from './kit/pages'
+import { updatePage } from './rules/appUpdate'
+import { useStore } from './store'
+import { globalData } from './store/globalData'
+
+const UPDATE_CHECK_AFTER = 5000
+const PUSH_OPENS_AFTER = 1000
+
+// The user has been told by then, or needn't know.
+const logged = (what: string) => (error: unknown) => console.error(what, error)
+
+/** Runs once, before the first page. */
+export function launch() {
+  const phone = device()
+  phone.listenToPush(receivePush)
+  phone.pushClientId().then(id => (globalData.pushCid = id), logged('推送标识：'))
+  globalData.systemInfo = phone.systemInfo()
+  globalData.curPlatform = globalData.systemInfo.platform!
+  globalData.supportSkyline = false
+  cache.set('app_init', 1)
+  cache.del('need_sys')
+  if (!cache.get('openScreen')) cache.set('openScreen', 1)
+  void nextTick(() => setTimeout(() => checkForUpdate().catch(logged('版本信息2：')), UPDATE_CHECK_AFTER))
+  getHoverButton().then(button => button && useStore().SET_HORVER_BTN(button), logged('悬浮按钮：'))
+  useStore().GET_CART_NUM()
+}
+
+let visited: Query | undefined
+
+/** Runs after the launch and whenever the user comes back to the app, with the query that it was opened with. */
+export function show(query: Query) {
+  globalData.launchParams = readLaunchParams(query, device().launchScene?.())
+  if (query.user_id_code) {
+    globalData.user_id_code = query.user_id_code
+    globalData.app_user_id = query.app_user_id
+  }
+  try {
+    device().setBadge(0)
+  } catch (error) {
+    console.error('清除角标异常', error)
+  }
+  useStore().GET_RENOVATION()
+  $isResolve()
+  // One link is one visit, however often the user comes back to the app.
+  if (query !== visited) recordVisit(query)
+  visited = query
+  reportStoredUpdate()
+}
+
+function recordVisit({ share_source, iv_code, id }: Query) {
+  if (!share_source) return
+  addVisitor({ share_from: iv_code, scene_id: id || undefined, type: share_source }).catch(logged('访问记录：'))
+}
+
+/** The update page leaves behind what it installed; the server hears of it as soon as it can be reached. */
+function reportStoredUpdate() {
+  const stored = cache.get('update_version_json')
+  if (!stored) return
+  const record = JSON.parse(stored)
+  reportUpdate({ ...record, device_information: JSON.stringify(record.device_information) }).then(
+    () => cache.set('update_version_json', ''),
+    logged('更新记录：'),
+  )
+}
+
+async function checkForUpdate() {
+  const { is_update, update_info } = await getNewVersion({
+    version: device().appVersion().versionCode,
+    type: globalData.curPlatform === 'android' ? 2 : 1,
+    cid: globalData.pushCid,
+  })
+  if (is_update && update_info) await openPage(updatePage(update_info, useStore().themeInfo.button_color))
+}
+
+function receivePush(message: PushMessage) {
+  const { type, payload } = message
+  const address = typeof payload === 'object' ? payload.url : undefined
+  if (address) setTimeout(() => openPage(address).catch(logged('点击推送消息：')), PUSH_OPENS_AFTER)
+  if (type === 'receive' && payload !== 'LocalMSG') device().showLocalNotice(message)
+}
