@@ -6,8 +6,10 @@ import { session } from '@/common/session'
 import { webSocket } from '@/common/socket'
 import { tools } from '@/common/tools'
 import { $config } from '@/config'
+import { appState } from './appState'
 import * as filters from './filters'
 import * as methods from './methods'
+import { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged } from './values'
 
 const services = {
   $config,
@@ -21,12 +23,16 @@ const services = {
   $onLaunched2: tokenRenewed,
 }
 
-type Members = typeof services & typeof filters & typeof methods
+const helpers = { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged }
+
+type Members = typeof services & typeof appState & typeof filters & typeof helpers & typeof methods
 
 /** What every template has at hand; a component's own member of the same name wins. Scripts import by name. */
 export const mixin = {
-  install(app: App) {
-    Object.assign(app.config.globalProperties, services, filters, methods)
+  install({ config: { globalProperties } }: App) {
+    Object.assign(globalProperties, services, filters, helpers, methods)
+    // As getters, so that templates follow them.
+    Object.defineProperties(globalProperties, Object.getOwnPropertyDescriptors(appState))
   },
 }
 

@@ -149,9 +149,6 @@ export function checkUserInfo(height?: number | string, age?: number | string) {
   return true
 }
 
-/** A picture of a video's first second, made by the service that keeps the video. */
-export const fisrtImg = (video: string) => `${video}?x-oss-process=video/snapshot,t_1000,f_jpg,w_600,h_800,m_fast`
-
 /** Copies a text; without callbacks the user reads how it went. */
 export function handleClipboard(text: string, _event?: unknown, success?: () => void, failure?: () => void) {
   copyText(text).then(

@@ -1,0 +1,31 @@
+import { session } from '@/common/session'
+import { $config } from '@/config'
+import { useStore } from '@/store'
+
+const GOODS_TYPES: Record<number, string | undefined> = { 1: '普通商品', 2: '自营商品', 3: '海外购' }
+
+/** What templates read of the whole app. Scripts ask the store itself. */
+export const appState = {
+  get themeInfo() {
+    return useStore().themeInfo
+  },
+  get renovationData() {
+    return useStore().renovationData
+  },
+  get cartGoodsNum() {
+    return useStore().cartGoodsNum
+  },
+  get isRefresh() {
+    return useStore().isRefresh
+  },
+  get authUserInfo() {
+    return useStore().authUserInfo
+  },
+  get currentLoginStatus() {
+    return useStore().status.is_user ?? session.status.is_user ?? false
+  },
+  imgApi: $config.iconApi,
+  defaultShopLogo: `${$config.iconApi}static/images/common/shop_def_logo.png`,
+  defaultHeadimg: $config.defaultHeadimg,
+  goodsType2txt: (type: number) => GOODS_TYPES[type],
+}
