@@ -1,0 +1,157 @@
+import { createRenderer, defineComponent, nextTick, ref } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { networkType } from '@/kit/network'
+import { Page, pageKey } from '@/kit/pages'
+import { latestOnly } from './latestOnly'
+import { useLoad } from './useLoad'
+import { usePagedList } from './usePagedList'
+
+/** Runs the setup of a page that is in front, without a screen. */
+function onPage<Result>(setup: () => Result) {
+  const nothing = () => ({})
+  const { createApp } = createRenderer<object, object>({
+    createElement: nothing,
+    createText: nothing,
+    createComment: nothing,
+    insert: nothing,
+    remove: nothing,
+    setText: nothing,
+    setElementText: nothing,
+    patchProp: nothing,
+    parentNode: () => null,
+    nextSibling: () => null,
+  })
+  const page = new Page('/order/list', { window: {}, load: async () => ({}) })
+  let result: Result
+  createApp(
+    defineComponent({
+      setup: () => {
+        result = setup()
+        return () => null
+      },
+    }),
+  )
+    .provide(pageKey, page)
+    .mount({})
+  page.show()
+  return { page, ...result! }
+}
+
+/** A call to the server whose answers the test gives when it likes. */
+function server<Answer>() {
+  const calls: { with: unknown[]; answer: (answer: Answer) => Promise<void>; refuse: () => Promise<void> }[] = []
+  const settled = () => new Promise<void>(resolve => setTimeout(resolve))
+  const load = vi.fn((...args: unknown[]) => {
+    return new Promise<Answer>((resolve, reject) => {
+      calls.push({
+        with: args,
+        answer: answer => (resolve(answer), settled()),
+        refuse: () => (reject({ error_msg: '系统繁忙' }), settled()),
+      })
+    })
+  })
+  return { load, calls }
+}
+
+const listPage = (current_page: number, last_page: number, data: string[]) => ({
+  data,
+  current_page,
+  last_page,
+  total: 0,
+  per_page: 2,
+})
+
+test('what could not be loaded is asked for again by hand, on the way back and with the network', async () => {
+  const { load, calls } = server<string>()
+  const { page, data, error } = onPage(() => useLoad(load))
+  await calls[0]!.refuse()
+  expect(error.value).toEqual({ error_msg: '系统繁忙' })
+
+  page.hide()
+  page.show()
+  await calls[1]!.refuse()
+  networkType.value = 'none'
+  await nextTick()
+  networkType.value = 'wifi'
+  await nextTick()
+  await calls[2]!.answer('订单')
+  expect([data.value, error.value]).toEqual(['订单', undefined])
+
+  page.hide()
+  page.show()
+  expect(load).toHaveBeenCalledTimes(3)
+})
+
+test('a call that leads to the login page is made again after it', async () => {
+  const { load, calls } = server<string>()
+  const { page, data, loading } = onPage(() => useLoad(load))
+  // The request layer keeps the first call to itself.
+  page.hide()
+  page.show()
+  await calls[1]!.answer('订单')
+  expect([data.value, loading.value]).toEqual(['订单', false])
+})
+
+test('data of an earlier choice neither arrive late nor stay when the new ones fail', async () => {
+  const { load, calls } = server<string>()
+  const day = ref('一')
+  const { data, error } = onPage(() => useLoad(() => load(day.value), { follows: day }))
+  await calls[0]!.answer('周一')
+  day.value = '二'
+  await nextTick()
+  day.value = '三'
+  await nextTick()
+  await calls[1]!.answer('周二')
+  expect(data.value).toBe('周一')
+  await calls[2]!.refuse()
+  expect([data.value, error.value]).toEqual([undefined, { error_msg: '系统繁忙' }])
+})
+
+test('a refresh that fails leaves what the user sees', async () => {
+  const { load, calls } = server<string>()
+  const { data, error, reload } = onPage(() => useLoad(load))
+  await calls[0]!.answer('订单')
+  void reload()
+  await calls[1]!.refuse()
+  expect([data.value, error.value]).toEqual(['订单', undefined])
+})
+
+test('a list grows page by page, asks again for a page that failed, and starts anew with another filter', async () => {
+  const { load, calls } = server<ReturnType<typeof listPage>>()
+  const status = ref(1)
+  const { items, state, next } = onPage(() => usePagedList(page => load(status.value, page), { follows: status }))
+  void next()
+  await calls[0]!.answer(listPage(1, 3, ['a', 'b']))
+  expect(state.value).toBe('more')
+
+  void next()
+  await calls[1]!.refuse()
+  expect([items.value, state.value]).toEqual([['a', 'b'], 'more'])
+  void next()
+  await calls[2]!.answer(listPage(2, 3, ['c']))
+  expect(items.value).toEqual(['a', 'b', 'c'])
+
+  void next()
+  status.value = 2
+  await nextTick()
+  await calls[3]!.answer(listPage(3, 3, ['late']))
+  await calls[4]!.answer(listPage(1, 0, []))
+  expect([items.value, state.value]).toEqual([[], 'noMore'])
+  expect(load.mock.calls).toEqual([
+    [1, 1],
+    [1, 2],
+    [1, 2],
+    [1, 3],
+    [2, 1],
+  ])
+})
+
+test('only the answer to the latest choice arrives', async () => {
+  const { load, calls } = server<string>()
+  const choose = latestOnly(load)
+  const heard: string[] = []
+  for (const day of ['一', '二']) void choose(day).then(answer => heard.push(answer))
+  await calls[1]!.answer('周二')
+  await calls[0]!.answer('周一')
+  expect(heard).toEqual(['周二'])
+})
