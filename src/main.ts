@@ -23,4 +23,7 @@ async function start() {
   createApp(App).use(pinia).use(mixin).mount('#app')
 }
 
+// Swiping, picking and pulling want a finger; on a laptop the mouse plays it.
+if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
+
 void start()

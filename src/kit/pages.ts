@@ -76,8 +76,8 @@ export class Page {
   /** Time and battery above the page are drawn in white. */
   readonly whiteStatusBar = shallowRef(false)
   scroller?: HTMLElement
-  /** The back key doesn't close the page; its own buttons do. */
-  staysOnBack = false
+  /** Only the page itself can end it: the back key doesn't, and no other page opens meanwhile. */
+  staysOpen = false
   private cleanups: (() => void)[] = []
 
   constructor(
@@ -179,6 +179,7 @@ function travel(steps: number) {
 export const pageWindow = (route: string) => findPage(route)?.window
 
 function newPage(address: string, key?: number) {
+  if (topPage()?.staysOpen) throw new Error(`现在不能离开这一页，没有打开：${address}`)
   const source = findPage(parseAddress(address).route)
   if (!source) throw new Error(`没有这个页面：${address}`)
   return new Page(address, source, key)
@@ -294,7 +295,7 @@ async function showStack(pages: Page[]) {
 /** The user went back or forward with the browser's or the phone's own keys. */
 async function followHistory(state: HistoryState | null) {
   const stay = () => history.pushState(stackState(pageStack), '', `/${topPage()!.route}`)
-  if (topPage()?.staysOnBack) return stay()
+  if (topPage()?.staysOpen) return stay()
   const pages = pagesOf(state)
   if (pages.length) await showStack(pages).catch(stay)
 }
