@@ -3,24 +3,37 @@ import App from './App.vue'
 import { tools } from './common/tools'
 import { browserDevice } from './kit/browserDevice'
 import { connectDevice } from './kit/device'
+import { hideToast, showModal } from './kit/feedback'
 import { onForeground } from './kit/foreground'
-import { startPages } from './kit/pages'
+import { startPages, topPage } from './kit/pages'
 import { launch, show } from './launch'
 import { mixin } from './mixin'
-import { ENTRY_PAGE, findPage } from './pages'
+import { ENTRY_PAGE, fetchAhead, findPage } from './pages'
 import { pinia } from './store'
 import { connectServices } from './store/services'
 import './styles.css'
+
+// The entry page's own calls and pictures go first.
+const FETCH_AHEAD_AFTER = 3000
 
 async function start() {
   connectServices(tools)
   connectDevice(window.phoneDevice ?? browserDevice)
   // The first calls to the server are on their way while the first page's file arrives.
   launch()
-  const query = await startPages({ find: findPage, entry: ENTRY_PAGE })
-  show(query)
+  const app = createApp(App).use(pinia).use(mixin)
+  const query = await startPages({ find: findPage, entry: ENTRY_PAGE }).catch(error => {
+    console.error('启动失败：', error)
+  })
+  if (query) show(query)
+  app.mount('#app')
+  if (!query) {
+    hideToast()
+    await showModal({ title: '没有打开', content: '请检查网络后再试', showCancel: false, confirmText: '重试' })
+    return location.reload()
+  }
   onForeground(() => show(query))
-  createApp(App).use(pinia).use(mixin).mount('#app')
+  if (topPage()?.route === ENTRY_PAGE) setTimeout(fetchAhead, FETCH_AHEAD_AFTER)
 }
 
 // Swiping, picking and pulling want a finger; on a laptop the mouse plays it.

@@ -367,3 +367,11 @@ export function findPage(route: string): PageSource | undefined {
   const screen = screens[`./screens/${route}.vue`] ?? (() => import('./components/ScreenToCome.vue'))
   return { window, load: () => screen().then(file => file.default) }
 }
+
+const FETCHED_AHEAD = /^subPackages\/(zuveroz-activity|tongue)\//
+
+/** Fetches screens that people open from the entry page, so that they are there at once. */
+export function fetchAhead() {
+  const routes = Object.keys(pageConfig).filter(route => FETCHED_AHEAD.test(route))
+  for (const route of routes) void findPage(route)!.load()
+}

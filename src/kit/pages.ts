@@ -304,7 +304,7 @@ async function followHistory(state: HistoryState | null) {
  * Opens the first page: the one that was on top before a reload, else the one that the address names,
  * else the entry page. Resolves with the query that the app was started with.
  */
-export async function startPages(options: { find: typeof findPage; entry: string }): Promise<Query> {
+export function startPages(options: { find: typeof findPage; entry: string }): Promise<Query> {
   findPage = options.find
   entryRoute = options.entry
   addEventListener('popstate', event => {
@@ -313,20 +313,23 @@ export async function startPages(options: { find: typeof findPage; entry: string
     void inTurn(() => followHistory(event.state as HistoryState | null))
   })
 
-  const earlier = pagesOf(history.state as HistoryState | null)
-  if (earlier.length) {
-    await earlier[earlier.length - 1]!.wake()
-    pageStack.push(...earlier)
-    return {}
-  }
-  const started = parseAddress(location.pathname + location.search)
-  const page = newPage(
-    findPage(started.route) ? location.pathname + location.search : `/${entryRoute}${location.search}`,
-  )
-  await page.wake()
-  pageStack.push(page)
-  writeBottom()
-  return started.query
+  return inTurn(async () => {
+    const earlier = pagesOf(history.state as HistoryState | null)
+    if (earlier.length) {
+      await earlier[earlier.length - 1]!.wake()
+      pageStack.push(...earlier)
+      return {}
+    }
+    const { route, query } = parseAddress(location.pathname + location.search)
+    const source = findPage(route)
+    // What lies over a page is the app's own affair: a link must not bring its own update, for instance.
+    const isOpenToLinks = source && !source.window.overlay
+    const page = newPage(`/${isOpenToLinks ? route : entryRoute}${location.search}`)
+    await page.wake()
+    pageStack.push(page)
+    writeBottom()
+    return query
+  })
 }
 
 /** The way back of every title bar: one page back, or to the entry page where nothing lies below. */
