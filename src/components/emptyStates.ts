@@ -17,3 +17,14 @@ export const emptyIcons = {
 } as const
 
 export type EmptyIcon = keyof typeof emptyIcons
+
+/** Sizes in design units. */
+export const nodataPictures = {
+  data: { name: 'nodata_1.png', width: 418, height: 328 },
+  order: { name: 'nodata_2.png', width: 309, height: 363 },
+  cart: { name: 'nodata_3.png', width: 305, height: 331 },
+  message: { name: 'nodata_4.png', width: 468, height: 247 },
+  footprint: { name: 'nodata_5.png', width: 382, height: 312 },
+} as const
+
+export type NodataKind = keyof typeof nodataPictures
