@@ -1,11 +1,13 @@
 import { topPage } from '@/kit/pages'
-import { useStore, type LoginStatus } from '@/store'
+import { useStore, type LoginStatus, type User } from '@/store'
+import { globalData } from '@/store/globalData'
 import type { ApiResponse } from '@/store/services'
 import { alert } from './alert'
 import { cache } from './cache'
 import { url } from './jumps'
 import { forgetLogin, lastStatus } from './loginStatus'
 import { ajax, token } from './request'
+import { retryQueue } from './retryQueue'
 
 let needSync = true
 
@@ -59,6 +61,25 @@ export const session = {
 
   isWeChat: () => false,
   wechatLogin: async () => undefined,
+}
+
+/**
+ * After a login or a registration. The server has bound the person to the token in use; the app learns who it is and
+ * asks again for everything that depends on it.
+ */
+export function beginSession({ user_id, user_info, phone }: { user_id: number; user_info?: User; phone: string }) {
+  const store = useStore()
+  // A call that was refused before must not go out in this person's name.
+  retryQueue.length = 0
+  store.SET_PAGE_POPUP_LIST([])
+  if (user_info) cache.set('userInfo', JSON.stringify(user_info))
+  cache.set('user_id', user_id)
+  cache.set('phone', phone)
+  globalData.isShowPagePopup = true
+  globalData.isHandleLogin = true
+  session.status = { ...session.status, is_user: 1, user_id }
+  store.GET_STATUS(session.status)
+  void session.check()
 }
 
 const NEW_TOKEN_TRIES = 3

@@ -146,6 +146,9 @@ export const topPage = () => pageStack[pageStack.length - 1]
 let findPage: (route: string) => PageSource | undefined = () => undefined
 let entryRoute = ''
 
+/** Whether the app has the page of an address. */
+export const hasPage = (address: string) => Boolean(findPage(parseAddress(address).route))
+
 interface HistoryState {
   stack: { key: number; address: string }[]
 }
