@@ -1,0 +1,84 @@
+import { computed, ref, shallowRef } from 'vue'
+import { getTemplate, refreshTemplate, type HeaderData, type TemplateModule } from '@/api/templates'
+import { alert } from '@/common/alert'
+import { rpxToPx } from '@/kit/units'
+import { headerOpacity, refreshRequest, takeApart, withFreshContent } from '@/rules/templates'
+import { useStore } from '@/store'
+import type { ApiResponse } from '@/store/services'
+
+/** What the three screens share that the server's page editor makes: the home, the micro page and its tab form. */
+export function useTemplatePage(options: {
+  /** Said when there is no such template, or none that is published. */
+  missing: string
+  query?: { template_type: 2 }
+}) {
+  const store = useStore()
+  const list = shallowRef<TemplateModule[]>([])
+  const header = shallowRef<TemplateModule<HeaderData>>()
+  const footer = shallowRef<TemplateModule>()
+  const buttons = shallowRef<NonNullable<TemplateModule['list']>>([])
+  const isShowPage = ref(false)
+  const error = shallowRef<Partial<ApiResponse>>()
+  const curScrollTop = ref(0)
+  let latest = 0
+
+  /** Resolves with whether the page stands; a later load makes an earlier one's answer void. */
+  async function load(id: number | string) {
+    const mine = ++latest
+    error.value = undefined
+    try {
+      const template = await getTemplate(id, options.query)
+      if (mine !== latest) return false
+      if (!template?.content) {
+        alert.message(options.missing)
+        error.value = { error_msg: options.missing }
+        return false
+      }
+      const parts = takeApart(template.content)
+      const modules = await freshened(parts.list)
+      if (mine !== latest) return false
+      list.value = modules
+      header.value = parts.header
+      footer.value = parts.footer
+      buttons.value = parts.buttons
+      isShowPage.value = true
+      return true
+    } catch (reason) {
+      if (mine === latest) error.value = reason as Partial<ApiResponse>
+      return false
+    }
+  }
+
+  function follow(scrollTop: number) {
+    curScrollTop.value = scrollTop
+    store.setOpacity(headerOpacity(header.value, scrollTop, rpxToPx(200)))
+  }
+
+  return {
+    list,
+    header,
+    footer,
+    buttons,
+    isShowPage,
+    error,
+    curScrollTop,
+    pageBg: computed(() => header.value?.data.options.pageBgImg?.url ?? ''),
+    pageBgColor: computed(() => header.value?.data.style.pageBgColor),
+    load,
+    follow,
+    hide: () => {
+      isShowPage.value = false
+      header.value = undefined
+    },
+  }
+}
+
+/** Today's goods and articles; where they can't be had, the template's own serve. */
+async function freshened(list: TemplateModule[]) {
+  const request = refreshRequest(list)
+  if (!request.length) return list
+  return refreshTemplate(request).then(
+    answer => withFreshContent(list, answer),
+    () => list,
+  )
+}
