@@ -1,0 +1,37 @@
+import { shallowRef, watch } from 'vue'
+import { getBodySummary, type HealthData } from '@/api/scale'
+import { useStore } from '@/store'
+
+/** The body summary of the person who is logged in; it is read again whenever his body data changed. */
+export function useBodySummary() {
+  const store = useStore()
+  const summary = shallowRef<Partial<HealthData>>({})
+  const loaded = shallowRef(false)
+  let latest = 0
+
+  async function reload() {
+    if (!store.status.is_user) return
+    const mine = ++latest
+    try {
+      const answer = await getBodySummary()
+      if (mine === latest) summary.value = answer
+    } catch {
+      // The user has been told; what was shown stays.
+    } finally {
+      loaded.value = true
+      store.changeBodyData(false)
+    }
+  }
+
+  watch(() => store.bodyChanges, reload)
+  watch(
+    () => store.status.is_user,
+    isUser => {
+      if (isUser) void reload()
+      else summary.value = {}
+    },
+    { immediate: true },
+  )
+
+  return { summary, loaded, reload }
+}
