@@ -23,7 +23,7 @@ function standInServer(): Plugin {
     async configureServer(vite) {
       const { getRequestListener } = await import('@hono/node-server')
       vite.middlewares.use(async (request, response, next) => {
-        if (!/^\/(api|files|simulator)\//.test(request.url ?? '')) return next()
+        if (!/^\/(api|files|simulator|body-data)\//.test(request.url ?? '')) return next()
         try {
           const { server } = await vite.ssrLoadModule('/server/development.ts')
           await getRequestListener(server.fetch)(request, response)

@@ -1,16 +1,19 @@
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
 import { account } from './account'
+import { bodyData } from './bodyData'
+import { coaches } from './coaches'
 import { core } from './core'
 import { Refusal, sessions, type Env } from './frame'
 import { pictures } from './pictures'
 import { regions } from './regions'
+import { scale } from './scale'
 import { simulator } from './simulator'
 import { uploading } from './uploads'
 import { World } from './world'
 
 // Each subject has a file; it is mounted here and nowhere else.
-const subjects = [core, account, regions, uploading, pictures, simulator]
+const subjects = [core, account, scale, bodyData, coaches, regions, uploading, pictures, simulator]
 
 /** Calls that bring no token in their header: the first of all, and pictures that are loaded by their address. */
 const WITHOUT_TOKEN = ['/api/init', '/api/login/captchas']
@@ -31,6 +34,7 @@ export function createServer({ file }: { file?: string } = {}) {
         'X-ISAPPS',
         'X-ISSHOP',
         'X-ISDISTRIBUTION',
+        'token',
       ],
     }),
   )

@@ -43,7 +43,7 @@ export const $config = {
    * hands out tokens; they are set here only for a deployment whose server doesn't.
    */
   bodyData: {
-    url: setting('BODY_DATA_URL', `${server}/api/body-data`),
+    url: setting('BODY_DATA_URL', `${server}/body-data`),
     appKey: setting('BODY_DATA_KEY', ''),
     appSecret: setting('BODY_DATA_SECRET', ''),
   },

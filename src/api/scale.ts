@@ -1,0 +1,106 @@
+import { call } from '@/common/call'
+
+/** Weights of the profile are in jin, as its rulers show them; everything else speaks of kilograms. */
+export interface BodyProfile {
+  id: number
+  username: string
+  headimg: string
+  /** 1 male, 2 female; 0 not given. */
+  sex: number
+  birthday: string
+  age: number | ''
+  /** In cm. */
+  height: number | ''
+  initial_weight: number | ''
+  goal_weight: number | ''
+  province_id: number | ''
+  city_id: number | ''
+  province: string
+  city: string
+}
+
+export const getBodyProfile = () => call<{ data: BodyProfile }>('GET', '/api/scale/users').then(answer => answer.data)
+
+export interface ProfileForm {
+  sex: number
+  /** Milliseconds at the beginning of the day. */
+  birthday: number
+  height: number
+  initial_weight: number
+  goal_weight: number
+  province_id: number
+  city_id: number
+}
+
+export const saveBodyProfile = (form: ProfileForm) =>
+  call('POST', '/api/scale/refine/information', form, { isLoading: true })
+
+export interface CampStatus {
+  is_perfect?: number
+  /** The health questionnaire is done. */
+  is_question?: number
+}
+
+export const getCampStatus = () =>
+  call<{ data: CampStatus }>('GET', '/api/scale/activity/user/status').then(answer => answer.data)
+
+export interface PlanStatus {
+  status: string
+  scale_fat_reduction_plan_id?: number
+  good_id?: number
+}
+
+/** The person's latest reading beside his profile; weights in kg. */
+export interface HealthData {
+  sex: number
+  /** 0 to 6: which figure is drawn. */
+  fat_level: number | ''
+  fat: number | ''
+  /** The grade of `fat`. */
+  fat_type: string
+  score: number | ''
+  latest_weight: number | ''
+  initial_weight: number | ''
+  goal_weight: number | ''
+  height: number | ''
+  bmi: number | ''
+  moisture: number | ''
+  age: number | ''
+  birthday: string
+  username: string
+  headimg: string
+  /** Days since he joined. */
+  join_time: number
+  is_show: number
+  scale_fat_reduction_plan_arr: PlanStatus
+}
+
+export const getBodySummary = () =>
+  call<{ data: HealthData }>('GET', '/api/scale/top/information').then(answer => answer.data)
+
+/** A stored reading: texts, each value with its grade in the field named after it with "_type". */
+export interface ScaleHistory {
+  id: number
+  /** Milliseconds. */
+  created_at: number
+  impedance: string
+  [field: string]: string | number
+}
+
+export const saveScaleRecord = (record: Record<string, string>) =>
+  call<{ data: ScaleHistory }>('POST', '/api/scale/historys', record, { isLoading: true, quiet: true }).then(
+    answer => answer.data,
+  )
+
+export interface Badge {
+  title: string
+  style: string
+}
+
+/** Badges that were earned since the last time somebody asked. */
+export const getNewBadges = () =>
+  call<{ list?: Badge[] }>('GET', '/api/badge/get/new/badge').then(answer => answer.list ?? [])
+
+/** Tells the server why the phone's Bluetooth didn't open. */
+export const reportBluetoothFailure = (record: { user_id: string; data: string; msg_data: string }) =>
+  call('POST', '/api/scale/add/log/record', record, { quiet: true })
