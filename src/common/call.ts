@@ -8,6 +8,9 @@ interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'checkLogin' | 'he
   quiet?: boolean
 }
 
+/** What a call's own type names stands in place of the general record's. */
+type Answer<Body> = Omit<ApiResponse, keyof Body> & Body
+
 /**
  * A call to the server as a promise of the answer's body. A refusal shows the server's text, then rejects with it.
  * What the request layer keeps to itself (a call dropped for want of a login, a refusal that leads to the login page)
@@ -19,7 +22,7 @@ export function call<Body extends object = object>(
   ajaxData?: object,
   { quiet, ...options }: CallOptions = {},
 ) {
-  return new Promise<ApiResponse & Body>((resolve, reject) => {
+  return new Promise<Answer<Body>>((resolve, reject) => {
     ajax({
       ...options,
       type,

@@ -37,8 +37,21 @@ export const browserDevice: Device = {
   openSettings: () => void lacking('打开系统设置'),
   noticesAllowed: () => true,
 
-  bluetoothOn: () => false,
-  requestBluetooth: async () => false,
+  bluetooth: () => 'off',
+  watchBluetooth: () => () => undefined,
+  openBluetoothSettings: () => void lacking('打开蓝牙设置'),
+  scale: {
+    Blue: {
+      start: () => undefined,
+      stop: () => undefined,
+      disconnect: done => done?.({ errCode: 0 }),
+      startBluetoothDevicesDiscovery: () => undefined,
+      getDeviceModel: () => ({ deviceConnectType: '', deviceCalcuteType: 0 }),
+      setbroadcastDev: () => undefined,
+    },
+    ScaleAction: { startDataProgress: () => undefined },
+    bus: { subscribe: () => () => undefined },
+  },
 
   share: async () => {
     throw lacking('分享给好友')
@@ -52,6 +65,9 @@ export const browserDevice: Device = {
   pay: async () => {
     throw lacking('付款')
   },
+
+  dial: phone => void (location.href = `tel:${phone}`),
+  openDocument: async address => void open(address, '_blank', 'noopener'),
 
   pushClientId: async () => '',
   listenToPush: () => () => undefined,

@@ -1,9 +1,13 @@
 import { shallowRef } from 'vue'
+import type { ScaleSdk } from './scale'
 
 export type Platform = 'android' | 'ios'
 
 /** "granted": may be used. "ask": the system will ask. "refused": the system no longer asks. */
 export type PermissionState = 'granted' | 'ask' | 'refused'
+
+/** "refused": the app may not use it. */
+export type BluetoothState = 'on' | 'off' | 'refused'
 
 export interface SystemInfo {
   platform: Platform
@@ -52,9 +56,11 @@ export interface Device {
   openSettings(): void
   noticesAllowed(): boolean
 
-  bluetoothOn(): boolean
-  /** Asks the user to turn Bluetooth on. */
-  requestBluetooth(): Promise<boolean>
+  bluetooth(): BluetoothState
+  /** Hears every change of it; gives back the function that stops listening. */
+  watchBluetooth(listener: (state: BluetoothState) => void): () => void
+  openBluetoothSettings(): void
+  scale: ScaleSdk
 
   /** Rejects when the share was cancelled or failed. */
   share(record: ShareRecord): Promise<{ code?: number }>
@@ -62,6 +68,10 @@ export interface Device {
   openCustomerChat(chat: { corpid: string; url: string }): Promise<void>
   /** Hands the server's signed fields to the payment service. */
   pay(provider: 'wxpay' | 'alipay', order: Record<string, unknown>): Promise<void>
+
+  dial(phone: string): void
+  /** Shows a fetched file in the system's viewer. */
+  openDocument(address: string): Promise<void>
 
   pushClientId(): Promise<string>
   listenToPush(listener: (message: PushMessage) => void): () => void

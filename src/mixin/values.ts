@@ -29,6 +29,9 @@ export function formatScene(scene: string): Record<string, string> {
   return Object.fromEntries(pairs.map(pair => pair.split('=').slice(0, 2) as [string, string]))
 }
 
+/** The storage service cuts the cover of a video from its first second. */
+export const fisrtImg = (video: string) => `${video}?x-oss-process=video/snapshot,t_1000,f_jpg,w_600,h_800,m_fast`
+
 export const decimalNum = decimal
 
 /** In scripts an empty price is a text. */

@@ -14,11 +14,12 @@ export function useBodySummary() {
     const mine = ++latest
     try {
       const answer = await getBodySummary()
-      if (mine === latest) summary.value = answer
+      if (mine !== latest) return
+      summary.value = answer
+      loaded.value = true
     } catch {
       // The user has been told; what was shown stays.
     } finally {
-      loaded.value = true
       store.changeBodyData(false)
     }
   }
@@ -28,7 +29,10 @@ export function useBodySummary() {
     () => store.status.is_user,
     isUser => {
       if (isUser) void reload()
-      else summary.value = {}
+      else {
+        summary.value = {}
+        loaded.value = false
+      }
     },
     { immediate: true },
   )

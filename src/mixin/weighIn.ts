@@ -1,0 +1,77 @@
+import { onBeforeUnmount, ref, type Ref } from 'vue'
+import type { HealthData } from '@/api/scale'
+import { alert } from '@/common/alert'
+import { url } from '@/common/jumps'
+import { device } from '@/kit/device'
+import { showModal } from '@/kit/feedback'
+import { useStore } from '@/store'
+import { globalData } from '@/store/globalData'
+import { checkUserInfo, goAppSetting, requestPermissions } from './methods'
+
+const LOCATION = 'ACCESS_COARSE_LOCATION'
+
+/** A guest is led to the login page. */
+export function ensureLogin() {
+  if (useStore().status.is_user) return true
+  url.toUrl('/pages/login/login')
+  return false
+}
+
+/** Resolves once the app may look for devices around; what is missing is explained and ends it with false. */
+export async function ensureBluetooth(isNoBluetooth: () => boolean) {
+  if (globalData.curPlatform === 'ios') {
+    const state = device().bluetooth()
+    if (state !== 'on') {
+      const isOff = state === 'off'
+      const agreed = await showModal({
+        content: isOff ? '蓝牙未开启' : '程序运行需获取蓝牙权限',
+        confirmText: '前往设置',
+      })
+      if (agreed) isOff ? device().openBluetoothSettings() : goAppSetting()
+      return false
+    }
+    if (device().permission(LOCATION) === 'refused') {
+      const question = { title: '温馨提示', content: '该功能需要开启定位权限', confirmText: '去开启', cancelText: '取消' }
+      if (await showModal(question)) goAppSetting()
+      return false
+    }
+  } else if (!(await mayLocate())) return false
+  if (!isNoBluetooth()) return true
+  void alert.info({ title: '温馨提示', content: '当前蓝牙不可用，请确保蓝牙已开启' })
+  return false
+}
+
+/** Never resolves when the user refuses: he has said no, and nothing is to follow. */
+const mayLocate = () => new Promise<boolean>(resolve => void requestPermissions(LOCATION, () => resolve(true)))
+
+/** Without a starting weight, a birthday or a plausible height and age the scale can't calculate. */
+export function ensureProfile(summary: Partial<HealthData>) {
+  if (!summary.initial_weight || !summary.birthday) {
+    url.toUrl('/health/improve-info')
+    return false
+  }
+  return !checkUserInfo(summary.height || 0, summary.age)
+}
+
+/** What lies between a tap on "weigh in" and the scale. It follows Bluetooth for as long as the component lives. */
+export function useWeighInGate(body: {
+  summary: Ref<Partial<HealthData>>
+  loaded: Ref<boolean>
+  reload: () => Promise<void>
+}) {
+  const isNoBluetooth = ref(device().bluetooth() !== 'on')
+  onBeforeUnmount(device().watchBluetooth(state => (isNoBluetooth.value = state !== 'on')))
+
+  async function toNextPage() {
+    if (!ensureLogin()) return
+    // A summary that is still on its way says nothing about the profile.
+    if (!body.loaded.value) await body.reload()
+    if (body.loaded.value && ensureProfile(body.summary.value)) url.toUrl('/health/fat-scale/body-data/auto-link')
+  }
+
+  async function weighIn() {
+    if (ensureLogin() && (await ensureBluetooth(() => isNoBluetooth.value))) await toNextPage()
+  }
+
+  return { weighIn, toNextPage }
+}
