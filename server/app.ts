@@ -5,6 +5,7 @@ import { bodyData } from './bodyData'
 import { coaches } from './coaches'
 import { core } from './core'
 import { Refusal, sessions, type Env } from './frame'
+import { home } from './home'
 import { pictures } from './pictures'
 import { regions } from './regions'
 import { scale } from './scale'
@@ -13,7 +14,7 @@ import { uploading } from './uploads'
 import { World } from './world'
 
 // Each subject has a file; it is mounted here and nowhere else.
-const subjects = [core, account, scale, bodyData, coaches, regions, uploading, pictures, simulator]
+const subjects = [core, account, scale, bodyData, coaches, home, regions, uploading, pictures, simulator]
 
 /** Calls that bring no token in their header: the first of all, and pictures that are loaded by their address. */
 const WITHOUT_TOKEN = ['/api/init', '/api/login/captchas']

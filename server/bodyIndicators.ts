@@ -120,14 +120,60 @@ export function bodyIndicators(body: Body): Record<string, Indicator> {
   const energy = restingEnergy(body, weight)
   // Water, protein and muscle are short where fat takes their place.
   const fromLean = (share: number) => (value: number) =>
-    grade(value, [[(100 - fatAt.obese) * share, '不足'], [(100 - healthyFat) * share, '标准']], '优秀')
-  const fatGrade = grade(fat, [[fatAt.low, '偏低'], [fatAt.high, '标准'], [fatAt.obese, '偏高']], '超高')
-  const figure = grade(bmi, [[bmiAt.thin, '偏瘦'], [bmiAt.overweight, '标准'], [bmiAt.obese, '超重']], '肥胖')
+    grade(
+      value,
+      [
+        [(100 - fatAt.obese) * share, '不足'],
+        [(100 - healthyFat) * share, '标准'],
+      ],
+      '优秀',
+    )
+  const fatGrade = grade(
+    fat,
+    [
+      [fatAt.low, '偏低'],
+      [fatAt.high, '标准'],
+      [fatAt.obese, '偏高'],
+    ],
+    '超高',
+  )
+  const figure = grade(
+    bmi,
+    [
+      [bmiAt.thin, '偏瘦'],
+      [bmiAt.overweight, '标准'],
+      [bmiAt.obese, '超重'],
+    ],
+    '肥胖',
+  )
 
   const of = (value: number, word: string, digits = 1): Indicator => ({ value: round(value, digits), grade: word })
   return {
-    ppWeightKg: of(weight, grade(bmi, [[bmiAt.thin, '偏低'], [bmiAt.overweight, '标准'], [bmiAt.obese, '偏重']], '超高'), 2),
-    ppBMI: of(bmi, grade(bmi, [[bmiAt.thin, '偏低'], [bmiAt.overweight, '标准'], [bmiAt.obese, '偏高']], '超高')),
+    ppWeightKg: of(
+      weight,
+      grade(
+        bmi,
+        [
+          [bmiAt.thin, '偏低'],
+          [bmiAt.overweight, '标准'],
+          [bmiAt.obese, '偏重'],
+        ],
+        '超高',
+      ),
+      2,
+    ),
+    ppBMI: of(
+      bmi,
+      grade(
+        bmi,
+        [
+          [bmiAt.thin, '偏低'],
+          [bmiAt.overweight, '标准'],
+          [bmiAt.obese, '偏高'],
+        ],
+        '超高',
+      ),
+    ),
     ppFat: of(fat, fatGrade),
     ppBodyfatKg: of(fatMass, fatGrade),
     ppMusclePercentage: of(percent(muscle), fromLean(1 - BONE)(percent(muscle))),
@@ -136,13 +182,57 @@ export function bodyIndicators(body: Body): Record<string, Indicator> {
     ppWaterPercentage: of(percent(lean * WATER), fromLean(WATER)(percent(lean * WATER))),
     ppProteinPercentage: of(percent(lean * PROTEIN), fromLean(PROTEIN)(percent(lean * PROTEIN))),
     ppBoneKg: of(bone, fromLean(BONE)(percent(bone))),
-    ppVisceralFat: of(visceral, grade(visceral, [[10, '标准'], [15, '偏高']], '超高'), 0),
+    ppVisceralFat: of(
+      visceral,
+      grade(
+        visceral,
+        [
+          [10, '标准'],
+          [15, '偏高'],
+        ],
+        '超高',
+      ),
+      0,
+    ),
     ppBodyFatSubCutPercentage: of(fat * (0.92 - visceral * 0.008), fatGrade),
     ppBMR: of(energy, energy < restingEnergy(body, bmiAt.thin * squared) ? '偏低' : '标准', 0),
-    ppBodyAge: of(bodyAge, grade(Math.round(bodyAge), [[age, '年轻'], [age + 2, '标准']], '偏大'), 0),
-    ppBodyScore: of(score, grade(score, [[60, '偏低'], [90, '标准']], '优秀'), 0),
+    ppBodyAge: of(
+      bodyAge,
+      grade(
+        Math.round(bodyAge),
+        [
+          [age, '年轻'],
+          [age + 2, '标准'],
+        ],
+        '偏大',
+      ),
+      0,
+    ),
+    ppBodyScore: of(
+      score,
+      grade(
+        score,
+        [
+          [60, '偏低'],
+          [90, '标准'],
+        ],
+        '优秀',
+      ),
+      0,
+    ),
     ppFatGrade: of(['偏瘦', '标准', '超重', '肥胖'].indexOf(figure), figure, 0),
-    ppBodyHealth: of(score >= 90 ? 3 : score >= 75 ? 2 : 1, grade(score, [[75, '亚健康'], [90, '健康']], '非常健康'), 0),
+    ppBodyHealth: of(
+      score >= 90 ? 3 : score >= 75 ? 2 : 1,
+      grade(
+        score,
+        [
+          [75, '亚健康'],
+          [90, '健康'],
+        ],
+        '非常健康',
+      ),
+      0,
+    ),
     ppBodyType: of(...bodyType(bmi, fat, bmiAt, fatAt), 0),
     ppBodyStandardWeightKg: of(standardWeight, ''),
     ppControlWeightKg: of(standardWeight - weight, ''),

@@ -5,17 +5,23 @@ import { GROUNDS } from './pictureAddress'
 
 // Every picture that the app asks for is drawn here, from one open set of emoji on soft grounds.
 
-interface EmojiSet {
+interface PictureSet {
   icons: Record<string, { body: string } | undefined>
   aliases?: Record<string, { parent: string } | undefined>
 }
 
 const require = createRequire(import.meta.url)
-let set: EmojiSet | undefined
+let emojis: PictureSet | undefined
+let icons: PictureSet | undefined
 
 function emoji(name: string) {
-  set ??= require('@iconify-json/fluent-emoji-flat/icons.json') as EmojiSet
-  return set.icons[set.aliases?.[name]?.parent ?? name]?.body
+  emojis ??= require('@iconify-json/fluent-emoji-flat/icons.json') as PictureSet
+  return emojis.icons[emojis.aliases?.[name]?.parent ?? name]?.body
+}
+
+function icon(name: string) {
+  icons ??= require('@iconify-json/solar/icons.json') as PictureSet
+  return icons.icons[name]?.body ?? ''
 }
 
 const FALLBACKS = ['green-salad', 'avocado', 'beating-heart', 'running-shoe', 'open-book', 'potted-plant', 'sparkles']
@@ -68,10 +74,27 @@ function banner(name: string, lines: string[], button: string, colors: string, w
     height,
     `<defs><linearGradient id="g"><stop stop-color="${gradient[0]}"/><stop offset="1" stop-color="${gradient[1]}"/></linearGradient></defs>
      <rect width="100%" height="100%" fill="url(#g)"/>
-     <g font-family="PingFang SC,HarmonyOS Sans SC,MiSans,Noto Sans CJK SC,Noto Sans SC,Microsoft YaHei,sans-serif" font-weight="700" fill="#fff">${words}${label}</g>
+     <g font-family="${FONTS}" font-weight="700" fill="#fff">${words}${label}</g>
      <svg x="${width - size - 36 * unit}" y="${(height - size) / 2}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name) ?? ''}</svg>`,
   )
 }
+
+const FONTS = 'PingFang SC,HarmonyOS Sans SC,MiSans,Noto Sans CJK SC,Noto Sans SC,Microsoft YaHei,sans-serif'
+
+/** The app's name as the home's header shows it. */
+const WORDMARK = draw(
+  178,
+  58,
+  `<text x="0" y="42" font-family="${FONTS}" font-size="36" font-weight="700" fill="#1f2937">Molvi减脂</text>`,
+)
+
+/** A light that falls on the top of a page. */
+const DAWN = draw(
+  750,
+  700,
+  `<defs><linearGradient id="g" x2="0" y2="1"><stop stop-color="#d8f0e7"/><stop offset="1" stop-color="#f5f5f5"/></linearGradient></defs>
+   <rect width="750" height="700" fill="url(#g)"/>`,
+)
 
 const LOGO = draw(
   152,
@@ -121,6 +144,19 @@ const svg = (body: string) =>
 export const pictures = subject()
 
 pictures.get('/files/logo.svg', () => svg(LOGO))
+pictures.get('/files/wordmark.svg', () => svg(WORDMARK))
+pictures.get('/files/dawn.svg', () => svg(DAWN))
+
+pictures.get('/files/icon/:name{.+\\.svg}', c => {
+  const color = `#${c.req.query('color')}`
+  const drawing = icon(c.req.param('name').replace('.svg', ''))
+  const body = c.req.query('round')
+    ? `<circle cx="12" cy="12" r="12" fill="#fff"/><svg x="6" y="6" width="12" height="12" viewBox="0 0 24 24">${drawing}</svg>`
+    : drawing
+  return svg(
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" color="${isColor(color) ? color : '#6b7280'}">${body}</svg>`,
+  )
+})
 
 pictures.get('/files/art/:name{.+\\.svg}', c => {
   const ground = GROUNDS[c.req.query('ground') as keyof typeof GROUNDS]

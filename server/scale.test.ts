@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest'
 import { phoneOf } from './testing'
 
-const profile = { sex: 1, birthday: Date.parse('1990-05-03T00:00:00+08:00'), height: 176, initial_weight: 160, goal_weight: 140 }
+const profile = {
+  sex: 1,
+  birthday: Date.parse('1990-05-03T00:00:00+08:00'),
+  height: 176,
+  initial_weight: 160,
+  goal_weight: 140,
+}
 
 test('a new person gives his profile in jin, weighs in, and the summary speaks kilograms', async () => {
   const phone = await phoneOf().as(10087)
@@ -10,7 +16,11 @@ test('a new person gives his profile in jin, weighs in, and the summary speaks k
 
   expect((await phone.post('/api/scale/refine/information', profile)).body.error_msg).toBe('请选择地址')
   await phone.post('/api/scale/refine/information', { ...profile, province_id: 33, city_id: 3301 })
-  expect((await phone.get('/api/scale/users')).body.data).toMatchObject({ initial_weight: 160, birthday: '1990-05-03', city: '杭州市' })
+  expect((await phone.get('/api/scale/users')).body.data).toMatchObject({
+    initial_weight: 160,
+    birthday: '1990-05-03',
+    city: '杭州市',
+  })
 
   const record = { impedance: '480', weight: '79.5', fat: '21.3', fat_type: '标准', score: '88', user_id: '10086' }
   const first = (await phone.post('/api/scale/historys', record)).body.data

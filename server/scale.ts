@@ -1,6 +1,20 @@
 import type { BodyProfile, HealthData, PlanStatus, ScaleHistory } from '../src/api/scale'
 import { bodyIndicators } from './bodyIndicators'
-import { body, DAY, dayOf, nextId, ok, okList, Refusal, startOfDay, state, subject, text, user, type Call } from './frame'
+import {
+  body,
+  DAY,
+  dayOf,
+  nextId,
+  ok,
+  okList,
+  Refusal,
+  startOfDay,
+  state,
+  subject,
+  text,
+  user,
+  type Call,
+} from './frame'
 import { people, type Person } from './people'
 import { picture } from './pictureAddress'
 import { regionName } from './regions'
@@ -77,8 +91,15 @@ function weeksOfReadings(): StoredRecord[] {
     const daysAgo = 33 - place
     const weight = Number((60.5 + daysAgo * 0.115 + Math.sin(place * 1.7) * 0.35 * Math.min(1, daysAgo / 3)).toFixed(2))
     const impedance = 492 + Math.round(Math.sin(place * 2.3) * 6)
-    const record: StoredRecord = { id: place + 1, user_id: XIAOMAN, created_at: morning - daysAgo * DAY, impedance: String(impedance) }
-    for (const [key, { value, grade }] of Object.entries(bodyIndicators({ weight, impedance, height: 165, age: 28, isMale: false }))) {
+    const record: StoredRecord = {
+      id: place + 1,
+      user_id: XIAOMAN,
+      created_at: morning - daysAgo * DAY,
+      impedance: String(impedance),
+    }
+    for (const [key, { value, grade }] of Object.entries(
+      bodyIndicators({ weight, impedance, height: 165, age: 28, isMale: false }),
+    )) {
       record[FIELDS[key]!] = String(value)
       record[`${FIELDS[key]}_type`] = grade
     }
@@ -175,7 +196,10 @@ function within(value: unknown, least: number, most: number, message: string) {
 
 scale.post('/api/scale/refine/information', async c => {
   const { id: user_id } = user(c)
-  const form = await body<Record<'sex' | 'birthday' | 'height' | 'initial_weight' | 'goal_weight' | 'province_id' | 'city_id', number>>(c)
+  const form =
+    await body<
+      Record<'sex' | 'birthday' | 'height' | 'initial_weight' | 'goal_weight' | 'province_id' | 'city_id', number>
+    >(c)
   const sex = within(form.sex, 1, 2, '请设置性别')
   const birthday = dayOf(within(form.birthday, startOfDay('1900-01-01'), Date.now(), '请选择生日'))
   const [province_id, city_id] = [Number(form.province_id), Number(form.city_id)]
@@ -213,7 +237,8 @@ function planStatus(c: Call, person: Person, profile?: Profile): PlanStatus {
   if (!profile.birthday) return at('no_birthday')
   if (profile.height < 105) return at('no_enough_height')
   if (Number(ageOf(profile)) < 18) return at('no_enough_age')
-  if (plan) return at(plan.start_at > now ? 'exist_no_start_scale_fat_reduction_plan' : 'exist_doing_scale_fat_reduction_plan')
+  if (plan)
+    return at(plan.start_at > now ? 'exist_no_start_scale_fat_reduction_plan' : 'exist_doing_scale_fat_reduction_plan')
   return at('no_goods')
 }
 
@@ -274,7 +299,13 @@ scale.post('/api/scale/historys', async c => {
   )
   if (same) return c.json(ok(same))
 
-  const record: StoredRecord = { ...values, id: nextId(all), user_id, created_at: Date.now(), impedance: values.impedance! }
+  const record: StoredRecord = {
+    ...values,
+    id: nextId(all),
+    user_id,
+    created_at: Date.now(),
+    impedance: values.impedance!,
+  }
   all.push(record)
   const badges = state(c, earned)
   const mine = all.filter(one => one.user_id === user_id)
@@ -299,7 +330,10 @@ scale.get('/api/badge/get/new/badge', c => {
   )
 })
 
-const failureLog = part('bluetoothFailures', (): { at: number; user_id: string; data: string; msg_data: string }[] => [])
+const failureLog = part(
+  'bluetoothFailures',
+  (): { at: number; user_id: string; data: string; msg_data: string }[] => [],
+)
 
 scale.post('/api/scale/add/log/record', async c => {
   const { user_id, data, msg_data } = await body<Record<string, string>>(c)

@@ -7,7 +7,10 @@ export function phoneOf(server = createServer()) {
     const answer = await server.fetch(
       new Request(`http://server${path}`, {
         method,
-        headers: { Authorization: token, ...(data && !(data instanceof FormData) && { 'Content-Type': 'application/json' }) },
+        headers: {
+          Authorization: token,
+          ...(data && !(data instanceof FormData) && { 'Content-Type': 'application/json' }),
+        },
         body: data instanceof FormData ? data : data && JSON.stringify(data),
       }),
     )

@@ -12,4 +12,6 @@ export interface Article {
 
 /** The first articles of a category. */
 export const getArticles = (content_cat_id: number, cat_id: number) =>
-  call<{ list: PagedList<Article> }>('GET', '/api/content/', { content_cat_id, cat_id }).then(answer => answer.list.data)
+  call<{ list: PagedList<Article> }>('GET', '/api/content/', { content_cat_id, cat_id }).then(
+    answer => answer.list.data,
+  )

@@ -46,7 +46,8 @@ async function ask<Data>(path: string, data: object, headers?: Record<string, st
 /** Key and secret stay on the app's server, unless this deployment sets them itself. */
 async function newToken(): Promise<ServiceToken> {
   const { appKey, appSecret } = $config.bodyData
-  if (!appKey) return (await call<{ data: ServiceToken }>('GET', '/api/scale/body/token', undefined, { quiet: true })).data
+  if (!appKey)
+    return (await call<{ data: ServiceToken }>('GET', '/api/scale/body/token', undefined, { quiet: true })).data
   const answer = await ask<ServiceToken>('token', { appKey, appSecret })
   if (answer.code !== OK) throw new BodyDataError(answer.msg || '体脂数据服务没有授权')
   return answer.data

@@ -10,7 +10,8 @@ const RULES: Config = {
 }
 
 /** A text may colour and align itself, but not leave its place. */
-const HARMLESS_STYLES = /^(color|background-color|font-size|font-weight|font-style|text-align|text-decoration|line-height|text-indent)$/
+const HARMLESS_STYLES =
+  /^(color|background-color|font-size|font-weight|font-style|text-align|text-decoration|line-height|text-indent)$/
 
 /** Lets harmless HTML through: every text of the server and every post of a user is shown by this. */
 export async function format(html: string) {

@@ -19,9 +19,14 @@ test.each([
   [100000, 1000, '.00', '', '1000.00', '1,000', '1,000.00'],
   [9999999, 99999, '.99', '.99', '99999.99', '99,999', '99,999.99'],
 ])('%s fen', (fen, ...texts) => {
-  expect([toPrice(fen), decimal(fen), decimalFilter(fen), toFixedPrice(fen), priceFormat(fen), fixedPriceFormat(fen)]).toEqual(
-    texts,
-  )
+  expect([
+    toPrice(fen),
+    decimal(fen),
+    decimalFilter(fen),
+    toFixedPrice(fen),
+    priceFormat(fen),
+    fixedPriceFormat(fen),
+  ]).toEqual(texts)
 })
 
 test.each([

@@ -8,7 +8,11 @@ export function color2rgba(color?: string, alpha = 1) {
     const digits = color.slice(1)
     const pairs = digits.length === 3 ? [...digits].map(digit => digit + digit) : (digits.match(/../g) ?? [])
     parts = pairs.slice(0, 3).map(pair => parseInt(pair, 16))
-  } else if (color.startsWith('rgb')) parts = color.replace(/[^\d,]/g, '').split(',').slice(0, 3)
+  } else if (color.startsWith('rgb'))
+    parts = color
+      .replace(/[^\d,]/g, '')
+      .split(',')
+      .slice(0, 3)
   else return undefined
   return `rgba(${parts.join(',')},${alpha})`
 }

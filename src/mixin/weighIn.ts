@@ -31,7 +31,12 @@ export async function ensureBluetooth(isNoBluetooth: () => boolean) {
       return false
     }
     if (device().permission(LOCATION) === 'refused') {
-      const question = { title: '温馨提示', content: '该功能需要开启定位权限', confirmText: '去开启', cancelText: '取消' }
+      const question = {
+        title: '温馨提示',
+        content: '该功能需要开启定位权限',
+        confirmText: '去开启',
+        cancelText: '取消',
+      }
       if (await showModal(question)) goAppSetting()
       return false
     }

@@ -11,6 +11,11 @@ export function requestedTab(entries: FooterItem[], name: string, position = 0) 
   return {
     navIndex,
     navTitle: link.navTitle ?? '',
-    tabIndex: position || Math.max(0, entries.findIndex(entry => entry.link.navIndex === navIndex)),
+    tabIndex:
+      position ||
+      Math.max(
+        0,
+        entries.findIndex(entry => entry.link.navIndex === navIndex),
+      ),
   }
 }

@@ -26,7 +26,11 @@ test('a template is taken apart into header, bar, buttons and the modules in the
 })
 
 test('fresh records stand in the order of the template', () => {
-  const list = [module('goods', 'goods_group', [3, 5, 3]), module('news', 'multiline', ['7']), module('pictures', 'swiper', [1])]
+  const list = [
+    module('goods', 'goods_group', [3, 5, 3]),
+    module('news', 'multiline', ['7']),
+    module('pictures', 'swiper', [1]),
+  ]
   expect(refreshRequest(list)).toEqual([
     { uuid: 'goods', type: 2, ids: '3,5,3' },
     { uuid: 'news', type: 2, ids: '7' },

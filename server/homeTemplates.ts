@@ -1,0 +1,323 @@
+import type { FooterItem, ModuleData, ModuleStyle, TemplateLink, TemplateModule } from '../src/api/templates'
+import { banner, icon, picture, type Ground } from './pictureAddress'
+
+// What a shop keeper arranged in the page editor. Lengths are pixels of its canvas, 375 wide.
+
+let lastKey = 0
+
+const module = (moduleName: string, data: Partial<ModuleData>, dataType?: number): TemplateModule => ({
+  key: `${moduleName}-${++lastKey}`,
+  moduleName,
+  dataType,
+  data: { content: [], options: {}, style: {}, ...data },
+})
+
+const to = (
+  path: string,
+  query: Record<string, string | number> = {},
+  more: Partial<TemplateLink> = {},
+): TemplateLink => ({
+  type: 1,
+  path,
+  form: Object.entries(query).map(([key, value]) => ({ key, value })),
+  ...more,
+})
+
+/** A white card with the page's usual distances. */
+const card: ModuleStyle = {
+  px: 12,
+  py: 6,
+  ptRadius: 12,
+  pbRadius: 12,
+  contentColor: '#ffffff',
+  contentOpacity: 1,
+  contentPx: 12,
+  contentPy: 14,
+  imgTR: 0,
+  imgBR: 0,
+}
+
+const INK = '#1f2937'
+const QUIET = '#6b7280'
+const ACCENT = '#087f63'
+
+const entry = (title: string, emoji: string, ground: Ground, link: TemplateLink) => ({
+  key: title,
+  title,
+  img: { url: picture(emoji, ground, [184, 184]) },
+  link,
+})
+
+const navigation = (row: number, entries: ReturnType<typeof entry>[]) =>
+  module('nav_bar', { content: entries, options: { row }, style: { ...card, color: INK, imgTR: 14, imgBR: 14 } })
+
+const slide = (title: string, emoji: string, lines: string[], button: string, colors: string, link: TemplateLink) => ({
+  key: title,
+  title,
+  img: { url: banner(emoji, lines, { button, colors }) },
+  link,
+})
+
+const carousel = (slides: ReturnType<typeof slide>[]) =>
+  module('swiper', {
+    content: slides,
+    options: { autoPlay: true, interval: 4, loop: true, dotDirection: 'center' },
+    style: {
+      px: 12,
+      py: 6,
+      height: 148,
+      borderRadius: 14,
+      dotWidth: 8,
+      dotMx: 3,
+      dotBorderRadius: 4,
+      dotColor: 'rgba(255,255,255,0.5)',
+      dotActiveColor: '#ffffff',
+      dotContainerPx: 12,
+    },
+  })
+
+const header = (title: string, more: Partial<ModuleData> & { search?: object } = {}) =>
+  module('header', {
+    content: {
+      title,
+      bgImg: { url: '' },
+      shareContent: 'Molvi减脂：看得见的变化',
+      shareCover: [{ url: '/files/logo.svg' }],
+    },
+    options: { type: 1, showType: 2, pageBgImg: { url: '/files/dawn.svg' } },
+    style: {
+      bgColor: '#ffffff',
+      fontSize: 17,
+      color: INK,
+      pl: 12,
+      pageBgColor: '#f5f5f5',
+      navigationBarTextStyle: '#000000',
+    },
+    ...more,
+  } as Partial<ModuleData>)
+
+const tab = (text: string, drawing: string, navIndex: string): FooterItem => ({
+  key: navIndex,
+  text,
+  icon: { url: icon(`${drawing}-linear`, QUIET) },
+  activeIcon: { url: icon(`${drawing}-bold`, ACCENT) },
+  color: QUIET,
+  activeColor: ACCENT,
+  link: { type: 99, path: '/pages/index/index', navIndex, navTitle: text },
+})
+
+const home = () => [
+  header('Molvi减脂', {
+    options: { type: 2, showType: 2, pageBgImg: { url: '/files/dawn.svg' } },
+    style: {
+      bgColor: '#e4f4ee',
+      fontSize: 14,
+      color: INK,
+      pl: 12,
+      iconPr: 10,
+      pageBgColor: '#f5f5f5',
+      navigationBarTextStyle: '#000000',
+    },
+    search: {
+      isShowPrefixIcon: true,
+      prefixIcon: { url: '/files/wordmark.svg' },
+      prefixLink: to('/pages/micropage/micropage', { id: 12 }),
+      placeholder: '搜索商品、食谱、文章',
+      borderRadius: 17,
+      bgColor: '#ffffff',
+      opacity: 1,
+      color: QUIET,
+      textAlign: 'left',
+    },
+  }),
+  carousel([
+    slide(
+      '20天减脂方案',
+      'green-salad',
+      ['20天减脂方案', '每天只做一点点'],
+      '去看看',
+      '087f63-2fae8e',
+      to('/pages/micropage/micropage', { id: 12 }),
+    ),
+    slide(
+      '早晨上秤',
+      'balance-scale',
+      ['早晨空腹上秤', '看见真实的变化'],
+      '去上秤',
+      '2f6fb0-5ba4e0',
+      to('/pages/health-manage/health-manage'),
+    ),
+    slide(
+      '轻食专区',
+      'bento-box',
+      ['一周轻食不重样', '吃饱也能瘦'],
+      '去挑选',
+      'b45309-f0a54a',
+      to('/pages/micropage/micropage', { id: 13 }),
+    ),
+  ]),
+  navigation(5, [
+    entry('体脂营', 'beating-heart', 'rose', to('/bodyFat/camp/list')),
+    entry('食物库', 'bowl-with-spoon', 'sand', to('/health/larder/larder')),
+    entry('必学课', 'open-book', 'sky', to('/bodyFat/mustLearn/list')),
+    entry('积分', 'coin', 'lemon', to('/integral/integral/part', {}, { isLogin: true })),
+    entry('小测验', 'memo', 'lilac', to('/bodyFat/evaluation/index')),
+  ]),
+  module('message_swiper', {
+    content: { img: { url: icon('volume-loud-bold', ACCENT) }, link: to('/shop/msglist') },
+    options: { source: 3, autoPlay: true, interval: 4, direction: 'vertical', isShowIcon: true, position: 'left' },
+    style: { px: 12, py: 6, borderRadius: 12, contentColor: '#ffffff', contentOpacity: 1, color: INK },
+  }),
+  module('health', {
+    options: {},
+    style: { ...card, contentPx: 16, contentPy: 16 },
+  }),
+  module('multi_image', {
+    content: [
+      {
+        key: 'a',
+        title: '减脂入门',
+        img: { url: picture('avocado', 'mint', [702, 750]) },
+        link: to('/pages/micropage/micropage', { id: 12 }),
+      },
+      { key: 'b', title: '在家动一动', img: { url: picture('person-in-lotus-position', 'lilac', [702, 376]) } },
+      { key: 'c', title: '喝够水', img: { url: picture('droplet', 'sky', [352, 376]) } },
+      { key: 'd', title: '睡得好', img: { url: picture('sleeping-face', 'lemon', [352, 376]) } },
+    ],
+    options: { row: -1, mainHeading: '今天做什么', subHeading: '四件小事就够了' },
+    style: { ...card, contentPx: 0, contentPy: 0, mainColor: INK, subColor: QUIET },
+  }),
+  module(
+    'multiline',
+    {
+      content: [{ id: 1 }, { id: 2 }, { id: 3 }],
+      options: {
+        source: 2,
+        mainHeading: '读一读',
+        subHeading: '营养师写的短文',
+        showMoreBtn: true,
+        showFields: ['author', 'click_num'],
+      },
+      other: { parent_id: 1, child_id: 11 },
+      style: { ...card, mainColor: INK, subColor: QUIET },
+    },
+    3,
+  ),
+  module('footer', {
+    content: [
+      tab('发现', 'home-smile', 'index'),
+      tab('健康', 'heart-pulse', 'healthManage'),
+      tab('商城', 'bag-2', 'shopIndex'),
+      tab('消息', 'chat-round-dots', 'chat'),
+      tab('我的', 'user-rounded', 'personal'),
+    ],
+    style: { imgTR: 0, imgBR: 0 },
+  }),
+  {
+    key: 'floating',
+    moduleName: 'hover_button',
+    list: [
+      {
+        key: 'top',
+        data: {
+          content: [],
+          options: { type: 4, icon: { url: icon('arrow-up-linear', ACCENT, 'round') }, top: 600 },
+          style: { right: 14, bottom: 30, opacity: 1, imgTR: 14, imgBR: 14 },
+        },
+      },
+    ],
+  },
+]
+
+const firstSteps = () => [
+  header('减脂入门'),
+  module('search', {
+    content: { placeholder: '找食谱、找文章' },
+    options: {},
+    style: {
+      px: 12,
+      py: 6,
+      borderRadius: 18,
+      contentColor: '#ffffff',
+      contentOpacity: 1,
+      color: QUIET,
+      textAlign: 'left',
+    },
+  }),
+  module('blanks', {
+    content: { text: '先从三件小事开始' },
+    options: { align: 'center', justify: 'flex-start' },
+    style: { height: 52, px: 16, fontSize: 20, color: INK },
+  }),
+  navigation(3, [
+    entry('每天上秤', 'balance-scale', 'sky', to('/pages/health-manage/health-manage')),
+    entry('记录三餐', 'bento-box', 'sand', to('/health/clock/record', {}, { isLogin: true })),
+    entry('多走几步', 'running-shoe', 'mint', to('/health/clock/sportList')),
+  ]),
+  module('image_zone', {
+    content: [
+      {
+        x: 28,
+        y: 60,
+        width: 150,
+        height: 110,
+        title: '吃什么',
+        showTitle: true,
+        showDot: true,
+        link: to('/health/larder/larder'),
+      },
+      {
+        x: 198,
+        y: 60,
+        width: 150,
+        height: 110,
+        title: '怎么动',
+        showTitle: true,
+        showDot: true,
+        link: to('/health/clock/sportList'),
+      },
+    ],
+    options: { bgImg: { url: picture('carrot', 'peach', [702, 440]) } },
+    style: { px: 12, py: 6, imgTR: 12, imgBR: 12 },
+  }),
+  module('polyline', { style: { px: 24, py: 10, lineSize: 1, lineStyle: 'dashed', lineColor: '#d1d5db' } }),
+  module('multiline', {
+    options: { source: 1, row: 3, mainHeading: '新手常问', showFields: ['click_num'] },
+    other: { parent_id: 1, child_id: 12 },
+    style: { ...card, mainColor: INK, subColor: QUIET },
+  }),
+]
+
+const lightFood = () => [
+  header('轻食专区'),
+  module('multi_image', {
+    content: [
+      ['全麦面包', 'bread', 'sand'],
+      ['果蔬汁', 'cup-with-straw', 'rose'],
+      ['牛油果', 'avocado', 'mint'],
+      ['水煮蛋', 'egg', 'lemon'],
+      ['蓝莓', 'blueberries', 'lilac'],
+      ['番茄', 'tomato', 'peach'],
+    ].map(([title, emoji, ground]) => ({
+      key: title!,
+      title,
+      img: { url: picture(emoji!, ground as Ground, [340, 340]) },
+      link: to('/shop/search', { search_word: title! }),
+    })),
+    options: { row: 2, mainHeading: '吃得轻一点', subHeading: '每周三上新' },
+    style: {
+      ...card,
+      imgPx: 4,
+      imgPy: 4,
+      contentPx: 8,
+      contentPy: 8,
+      imgTR: 12,
+      imgBR: 12,
+      mainColor: INK,
+      subColor: QUIET,
+    },
+  }),
+]
+
+/** The templates by id; 6 is the home. */
+export const TEMPLATES: Record<number, () => object[]> = { 6: home, 12: firstSteps, 13: lightFood }
