@@ -9,6 +9,8 @@ import { startPages, topPage } from './kit/pages'
 import { launch, show } from './launch'
 import { mixin } from './mixin'
 import { ENTRY_PAGE, fetchAhead, findPage } from './pages'
+import { openPanel, startSimulator } from './simulator'
+import { findGalleryPage } from './simulator/gallery'
 import { pinia } from './store'
 import { connectServices } from './store/services'
 import './styles.css'
@@ -16,17 +18,20 @@ import './styles.css'
 // The entry page's own calls and pictures go first.
 const FETCH_AHEAD_AFTER = 3000
 
+const find: typeof findPage = route => findPage(route) ?? (__WITH_SIMULATOR__ ? findGalleryPage(route) : undefined)
+
 async function start() {
   connectServices(tools)
-  connectDevice(window.phoneDevice ?? browserDevice)
+  connectDevice(window.phoneDevice ?? (__WITH_SIMULATOR__ ? startSimulator() : browserDevice))
   // The first calls to the server are on their way while the first page's file arrives.
   launch()
   const app = createApp(App).use(pinia).use(mixin)
-  const query = await startPages({ find: findPage, entry: ENTRY_PAGE }).catch(error => {
+  const query = await startPages({ find, entry: ENTRY_PAGE }).catch(error => {
     console.error('启动失败：', error)
   })
   if (query) show(query)
   app.mount('#app')
+  if (__WITH_SIMULATOR__ && !window.phoneDevice) void openPanel()
   if (!query) {
     hideToast()
     await showModal({ title: '没有打开', content: '请检查网络后再试', showCancel: false, confirmText: '重试' })

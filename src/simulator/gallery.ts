@@ -1,0 +1,18 @@
+import type { Component } from 'vue'
+import type { PageSource } from '@/kit/pages'
+
+const files = import.meta.glob<{ default: Component }>('./gallery/*.vue')
+
+const TITLES: Record<string, string> = { Widgets: '小组件', Forms: '按钮与表单', Inputs: '输入与选择' }
+
+/** Pages where shared components can be tried by hand; the app itself has none of them. */
+export const galleryPages = Object.keys(files).map(file => {
+  const name = file.replace(/^.*\/|\.vue$/g, '')
+  return { route: `gallery/${name}`, title: TITLES[name] ?? name }
+})
+
+export function findGalleryPage(route: string): PageSource | undefined {
+  const page = galleryPages.find(one => one.route === route)
+  const file = files[`./${route}.vue`]
+  return page && file && { window: { title: page.title }, load: () => file().then(module => module.default) }
+}

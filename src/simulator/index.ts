@@ -1,0 +1,35 @@
+import { watch, watchEffect } from 'vue'
+import type { Device } from '@/kit/device'
+import { useTransport } from '@/kit/http'
+import { networkType } from '@/kit/network'
+import { simulatedDevice, WIDE } from './device'
+import { outside } from './outside'
+import './frame.css'
+
+const SLOW = 2500
+
+/** Gives the app a phone to run on, and whoever tries it a panel for the world around that phone. */
+export function startSimulator(): Device {
+  const wide = matchMedia(WIDE)
+  const root = document.documentElement
+  const frame = () => root.classList.toggle('framed', wide.matches)
+  wide.addEventListener('change', frame)
+  frame()
+  watchEffect(() => root.style.setProperty('--framed-width', `${outside.width}px`), { flush: 'sync' })
+
+  watch(
+    () => outside.network,
+    network => (networkType.value = network === 'offline' ? 'none' : 'wifi'),
+  )
+  useTransport(async request => {
+    const { network } = outside
+    if (network === 'offline' || network === 'refused') throw new TypeError('no connection')
+    if (network === 'slow') await new Promise(resolve => setTimeout(resolve, SLOW))
+    return fetch(request)
+  })
+
+  return simulatedDevice
+}
+
+/** The panel comes after the app's first page. */
+export const openPanel = () => import('./panel').then(({ showPanel }) => showPanel())
