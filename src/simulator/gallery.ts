@@ -3,7 +3,12 @@ import type { PageSource } from '@/kit/pages'
 
 const files = import.meta.glob<{ default: Component }>('./gallery/*.vue')
 
-const TITLES: Record<string, string> = { Widgets: '小组件', Forms: '按钮与表单', Inputs: '输入与选择' }
+const TITLES: Record<string, string> = {
+  Phone: '页面与手机',
+  Widgets: '小组件',
+  Forms: '按钮与表单',
+  Inputs: '输入与选择',
+}
 
 /** Pages where shared components can be tried by hand; the app itself has none of them. */
 export const galleryPages = Object.keys(files).map(file => {

@@ -1,0 +1,122 @@
+import { expect, test } from './app'
+
+// Wide enough for the panel that plays the world outside the phone.
+test.use({ viewport: { width: 1300, height: 950 } })
+
+test('a fresh browser gets a token and the shop keeper’s colour', async ({ app }) => {
+  await app.open('/gallery/Phone')
+  await expect(app.page.getByRole('button', { name: '打开下一页' })).toHaveCSS('background-color', 'rgb(8, 127, 99)')
+  expect(await app.stored('Authorization1')).toMatch(/^\w{20,}$/)
+})
+
+test('a share link is one visit and keeps the inviter', async ({ app }) => {
+  await app.open('/gallery/Phone', { id: '3', iv_code: '10010', share_source: '3' })
+  await expect(app.page.getByText('出现了 1 次')).toBeVisible()
+  await app.leaveAndReturn()
+  await expect(app.page.getByText('出现了 2 次')).toBeVisible()
+  await app.page.reload()
+  await expect(app.page.getByText('出现了 1 次')).toBeVisible()
+  expect(await app.visits()).toMatchObject([{ share_from: '10010', scene_id: '3', type: '3' }])
+  expect(await app.stored('iv_code')).toBe('10010')
+})
+
+test('a token that the server forgot is renewed without the user noticing', async ({ app }) => {
+  await app.open('/gallery/Phone')
+  const earlier = await app.stored('Authorization1')
+  await app.page.getByRole('button', { name: '让它失效' }).click()
+  await app.openFromPanel('隐私政策')
+  await expect(app.page.getByRole('article')).toContainText('隐私')
+  expect(await app.stored('Authorization1')).not.toBe(earlier)
+})
+
+test('pages lie over each other, by the app’s own ways and by the browser’s', async ({ app }) => {
+  const { page } = app
+  // Pages below are hidden, and so nothing that has a role.
+  const note = page.getByRole('textbox', { name: '便条' })
+  const isAt = async (step: number) => {
+    await expect(page.getByRole('heading', { name: `第 ${step} 页` })).toBeVisible()
+    // The page that slides away is no longer in the way.
+    await expect(page.getByRole('heading', { name: /^第 \d 页$/ })).toHaveCount(1)
+  }
+  const press = async (name: string) => {
+    await page.getByRole('button', { name }).click()
+    // Jumps that follow too quickly are taken for a slip of the finger.
+    await page.waitForTimeout(250)
+  }
+  await app.open('/gallery/Phone')
+  await note.fill('半张')
+  await press('打开下一页')
+  await isAt(2)
+  await note.fill('苹果')
+  await press('带着便条返回')
+  await isAt(1)
+  await expect(page.getByText('出现了 2 次，带回了：苹果')).toBeVisible()
+  await expect(note).toHaveValue('半张')
+
+  await press('打开下一页')
+  await isAt(2)
+  await press('换成下一页')
+  await isAt(3)
+  await page.reload()
+  await isAt(3)
+  await page.goBack()
+  await isAt(1)
+  await page.goForward()
+  await isAt(3)
+  await press('只留下一页')
+  await isAt(4)
+  await page.goBack()
+  await expect(page).toHaveURL(/\/pages\/index\/index$/)
+})
+
+test('a picture is chosen once the permission is given, uploaded and looked at', async ({ app }) => {
+  const { page } = app
+  await app.open('/gallery/Phone')
+  await page.getByRole('button', { name: '选择并上传图片' }).click()
+  await page.getByRole('button', { name: '从相册选择' }).click()
+  await expect(page.getByText('存储空间/照片权限申请说明')).toBeVisible()
+  const photo = await page.screenshot()
+  const picker = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '仅在使用中允许' }).click()
+  await (await picker).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: photo })
+  await page.getByRole('img', { name: '已上传的图片' }).click()
+  const close = page.getByRole('button', { name: '关闭图片' })
+  await expect(close).toBeVisible()
+  await page.goBack()
+  await expect(close).toBeHidden()
+  await expect(page.getByRole('heading', { name: '第 1 页' })).toBeVisible()
+})
+
+test('a permission refused for good leads to the system’s settings', async ({ app }) => {
+  const { page } = app
+  await app.open('/gallery/Phone')
+  await page.getByRole('button', { name: '申请位置权限' }).click()
+  await page.getByRole('button', { name: '拒绝，不再询问' }).click()
+  await page.getByRole('button', { name: '去设置' }).click()
+  await expect(page.getByText('打开了应用的权限设置')).toBeVisible()
+  await expect(page.getByText('地理位置权限申请说明')).toBeHidden()
+  await expect(page.getByRole('button', { name: '申请位置权限' })).toBeVisible()
+})
+
+test('without network the app says so, and goes on when it is back', async ({ app }) => {
+  const { page } = app
+  await app.open('/gallery/Phone')
+  await page.getByText('断网').click()
+  await app.openFromPanel('隐私政策')
+  await page.getByRole('alertdialog', { name: '提示' }).getByRole('button', { name: '确定' }).click()
+  await expect(page.getByRole('button', { name: '重试' })).toBeVisible()
+  await page.getByText('正常', { exact: true }).click()
+  await expect(page.getByRole('article')).toContainText('隐私')
+})
+
+test('an update is offered, installed, and reported with the next start', async ({ app }) => {
+  const { page } = app
+  await app.open('/gallery/Phone')
+  await page.getByLabel('装着旧版本').check()
+  await page.reload()
+  await page.getByRole('button', { name: '立即更新' }).click({ timeout: 10_000 })
+  await expect(page.getByText('更新完成')).toBeVisible()
+  const report = page.waitForRequest('**/api/add/app/versions/record')
+  await app.leaveAndReturn()
+  expect((await report).postDataJSON()).toMatchObject({ edition_name: '1.1.0' })
+})

@@ -1,0 +1,55 @@
+import { test as base, type Page } from '@playwright/test'
+import { start } from '../server/main'
+
+export { expect } from '@playwright/test'
+
+type Server = Awaited<ReturnType<typeof start>>
+
+/** The built app in a browser, with a server of its own whose data are fresh. */
+export class App {
+  constructor(
+    readonly page: Page,
+    readonly server: Server,
+  ) {}
+
+  /** Opens a page of the app as a link does. */
+  async open(route: string, query: Record<string, string> = {}) {
+    const search = new URLSearchParams(query).toString()
+    await this.page.goto(`${this.server.address}${route}${search && `?${search}`}`)
+  }
+
+  /** Opens a page over the one in front, from the panel beside the phone. */
+  async openFromPanel(title: string) {
+    const search = this.page.getByRole('searchbox', { name: '打开任意页面' })
+    await search.fill(title)
+    await search.press('Enter')
+  }
+
+  /** The user looks at something else for a moment. */
+  leaveAndReturn() {
+    return this.page.evaluate(() => {
+      for (const hidden of [true, false]) {
+        Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+        document.dispatchEvent(new Event('visibilitychange'))
+      }
+    })
+  }
+
+  /** What the app keeps on the phone under a key. */
+  stored(key: string) {
+    return this.page.evaluate(key => JSON.parse(localStorage.getItem(`molvi.${key}`) ?? '""'), key)
+  }
+
+  async visits() {
+    const answer = await this.page.request.get(`${this.server.address}/simulator/visits`)
+    return (await answer.json()).list
+  }
+}
+
+export const test = base.extend<{ app: App }>({
+  app: async ({ page }, use) => {
+    const server = await start({ port: 0 })
+    await use(new App(page, server))
+    server.close()
+  },
+})
