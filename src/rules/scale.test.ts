@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { resultRows, scaleRecord, serviceError, serviceInput } from './scale'
+import { endOf, resultRows, scaleRecord, serviceError, serviceInput } from './scale'
 
 test('a reading becomes what the service wants, and its answer what is stored', () => {
   const reading = { weight: 6537, resistance: 460, isEnd: true, dateStr: '07:32' }
@@ -35,4 +35,12 @@ test('every error of the service has words', () => {
   expect(serviceError('PP_ERROR_TYPE_AGE')).toContain('6-99岁')
   expect(serviceError('PP_ERROR_TYPE_IMPEDANCE_TRUNK')).toBe('阻抗有误')
   expect(serviceError('PP_ERROR_TYPE_OF_TOMORROW')).not.toBe('')
+})
+
+test.each([
+  [{ weight: 0, resistance: 500 }, '未接收到数据'],
+  [{ weight: 6050, resistance: 0 }, '未获取阻抗值'],
+  [{ weight: 6050, resistance: 500 }, ''],
+])('a measurement that ends with %j: "%s"', (reading, reason) => {
+  expect(endOf(reading)).toBe(reason)
 })

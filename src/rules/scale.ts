@@ -67,6 +67,12 @@ export interface Reading {
   [field: string]: unknown
 }
 
+/** Why an ended measurement is no use; empty when it is. */
+export function endOf({ weight, resistance }: Reading) {
+  if (!weight) return '未接收到数据'
+  return resistance ? '' : '未获取阻抗值'
+}
+
 /** The reading and the person, as the service of the scale's maker wants them. It codes 0 female and 1 male. */
 export const serviceInput = (reading: Reading, person: { sex: number; age: number | ''; height: number | '' }) => ({
   ...reading,
