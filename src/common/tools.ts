@@ -6,7 +6,7 @@ import { url } from './jumps'
 import { setUserAuthInfo } from './loginStatus'
 import { deleteObj, isEmpty, trim } from './records'
 import { ajax, checkRequest, refreshToken, setRequestQueue, token, uploadFile } from './request'
-import { date } from './time'
+import { date } from '@/rules/time'
 
 /** The services that every screen uses. */
 export const tools = {

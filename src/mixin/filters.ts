@@ -1,4 +1,4 @@
-import { date, toDate } from '@/common/time'
+import { date, toDate } from '@/rules/time'
 
 // What templates show in place of raw values. Amounts are whole fen, weights kilograms.
 

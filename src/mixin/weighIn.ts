@@ -27,7 +27,8 @@ export async function ensureBluetooth(isNoBluetooth: () => boolean) {
         content: isOff ? '蓝牙未开启' : '程序运行需获取蓝牙权限',
         confirmText: '前往设置',
       })
-      if (agreed) isOff ? device().openBluetoothSettings() : goAppSetting()
+      if (agreed && isOff) device().openBluetoothSettings()
+      else if (agreed) goAppSetting()
       return false
     }
     if (device().permission(LOCATION) === 'refused') {

@@ -1,4 +1,4 @@
-import { toDate } from '@/common/time'
+import { toDate } from '@/rules/time'
 
 export type TimeType = 'datetime' | 'second' | 'timestamp'
 

@@ -1,0 +1,88 @@
+import { spawn, spawnSync } from 'node:child_process'
+import { existsSync, readFileSync, rmSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { build, install, run } from './prepare.js'
+
+install()
+build()
+rmSync('test-results', { recursive: true, force: true })
+
+const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+
+const onPath = name =>
+  (process.env.PATH ?? '')
+    .split(delimiter)
+    .map(folder => join(folder, name))
+    .find(path => existsSync(path))
+
+/** The browser of the setting CHROMIUM, of this machine, or one that is installed now. */
+function findBrowser() {
+  const found = process.env.CHROMIUM ?? BROWSERS.map(onPath).find(Boolean)
+  if (found) return found
+  console.log('Installing a browser for the walks …')
+  if (process.getuid?.() === 0 && onPath('apt-get')) {
+    run('apt-get', ['update', '-q'])
+    run('apt-get', ['install', '-qy', 'chromium', 'fonts-noto-cjk'])
+    return onPath('chromium')
+  }
+  const { status } = spawnSync(process.execPath, ['node_modules/playwright/cli.js', 'install', 'chromium'], {
+    stdio: 'inherit',
+  })
+  if (status === 0) return ''
+  console.error('No browser was found. Install Chromium, or name one by CHROMIUM=/path/to/it.')
+  process.exit(1)
+}
+
+const env = { ...process.env, CHROMIUM: findBrowser(), FORCE_COLOR: process.stdout.isTTY ? '1' : '0' }
+
+/** Runs a check and shows what it said once it has ended, so that checks side by side don't mix. */
+function check(name, file, args, more = {}) {
+  const started = Date.now()
+  return new Promise(resolve => {
+    const child = spawn(process.execPath, [`node_modules/${file}`, ...args], { env: { ...env, ...more } })
+    let said = ''
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', text => (said += text))
+    child.on('close', code => {
+      const seconds = ((Date.now() - started) / 1000).toFixed(1)
+      console.log(`${code ? '✗' : '✓'} ${name} (${seconds} s)`)
+      if (code || process.env.VERBOSE) console.log(said.trim())
+      resolve({ name, passed: code === 0 })
+    })
+  })
+}
+
+const quick = await Promise.all([
+  check('types', 'vue-tsc/bin/vue-tsc.js', ['--noEmit']),
+  check('lint', 'eslint/bin/eslint.js', [
+    '.',
+    '--max-warnings',
+    '0',
+    '--cache',
+    '--cache-location',
+    'node_modules/.cache/eslint',
+  ]),
+  check('format', 'prettier/bin/prettier.cjs', ['--check', '--log-level', 'warn', '.', '--cache']),
+  check('import directions', '../scripts/imports.js', []),
+  check('rules and services', 'vitest/vitest.mjs', [
+    'run',
+    '--reporter=default',
+    '--reporter=json',
+    '--outputFile=test-results/unit.json',
+  ]),
+])
+const walks = await check('browser walks', '@playwright/test/cli.js', ['test', '--reporter=list,json'], {
+  PLAYWRIGHT_JSON_OUTPUT_NAME: 'test-results/walks.json',
+})
+
+const read = file => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined)
+const unit = read('test-results/unit.json')
+const browser = read('test-results/walks.json')?.stats
+const checks = [...quick, walks]
+const broken = checks.filter(({ passed }) => !passed)
+
+const passed = (unit?.numPassedTests ?? 0) + (browser?.expected ?? 0)
+// A check that ends badly without a failed test counts as one.
+const failed = Math.max((unit?.numFailedTests ?? 0) + (browser?.unexpected ?? 0), broken.length)
+console.log(broken.length ? `\nNot passed: ${broken.map(({ name }) => name).join(', ')}` : '\nAll checks passed.')
+console.log(`${passed} passed, ${failed} failed`)
+process.exitCode = broken.length ? 1 : 0
