@@ -44,7 +44,10 @@ export default defineConfig(({ mode }) => ({
     Components({
       dirs: ['src/components', 'src/kit'],
       dts: 'src/components.d.ts',
-      resolvers: [VantResolver(), IconsResolver({ prefix: 'icon', enabledCollections: ['solar', 'fluent-emoji-flat'] })],
+      resolvers: [
+        VantResolver(),
+        IconsResolver({ prefix: 'icon', enabledCollections: ['solar', 'fluent-emoji-flat'] }),
+      ],
     }),
     Icons({ compiler: 'vue3', scale: 1 }),
     standInServer(),

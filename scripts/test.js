@@ -3,9 +3,12 @@ import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { build, install, run } from './prepare.js'
 
+const UNIT_RESULTS = 'node_modules/.cache/unit.json'
+const WALK_RESULTS = 'node_modules/.cache/walks.json'
+
 install()
 build()
-rmSync('test-results', { recursive: true, force: true })
+for (const file of [UNIT_RESULTS, WALK_RESULTS]) rmSync(file, { force: true })
 
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
@@ -67,16 +70,16 @@ const quick = await Promise.all([
     'run',
     '--reporter=default',
     '--reporter=json',
-    '--outputFile=test-results/unit.json',
+    `--outputFile=${UNIT_RESULTS}`,
   ]),
 ])
 const walks = await check('browser walks', '@playwright/test/cli.js', ['test', '--reporter=list,json'], {
-  PLAYWRIGHT_JSON_OUTPUT_NAME: 'test-results/walks.json',
+  PLAYWRIGHT_JSON_OUTPUT_NAME: WALK_RESULTS,
 })
 
 const read = file => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined)
-const unit = read('test-results/unit.json')
-const browser = read('test-results/walks.json')?.stats
+const unit = read(UNIT_RESULTS)
+const browser = read(WALK_RESULTS)?.stats
 const checks = [...quick, walks]
 const broken = checks.filter(({ passed }) => !passed)
 

@@ -1,9 +1,12 @@
 import { test as base, type Page } from '@playwright/test'
-import { start } from '../server/main'
+import type { start as startServer } from '../server/main'
+// As it was built: the walks try what people get.
+// @ts-expect-error It brings no types.
+import { start } from '../dist/server/main.js'
 
 export { expect } from '@playwright/test'
 
-type Server = Awaited<ReturnType<typeof start>>
+type Server = Awaited<ReturnType<typeof startServer>>
 
 /** The built app in a browser, with a server of its own whose data are fresh. */
 export class App {
