@@ -54,7 +54,7 @@ export default defineConfig(({ mode }) => ({
   ],
   css: { postcss: { plugins: [rpx] } },
   // Its components are found one by one while pages open; bundling each anew would reload the page under the user.
-  optimizeDeps: { exclude: ['vant'] },
+  optimizeDeps: { entries: ['index.html', 'src/**/*.{ts,vue}'], exclude: ['vant'] },
   build: { outDir: 'dist/app', target: 'es2020', assetsDir: 'assets' },
   server: { port: 5173, host: true },
   test: { include: ['{src,server,scripts}/**/*.test.ts'], environment: 'node' },

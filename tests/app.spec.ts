@@ -98,15 +98,40 @@ test('a permission refused for good leads to the system’s settings', async ({ 
   await expect(page.getByRole('button', { name: '申请位置权限' })).toBeVisible()
 })
 
-test('without network the app says so, and goes on when it is back', async ({ app }) => {
+test('without network, or without an answer, the app says so and goes on when that is over', async ({ app }) => {
   const { page } = app
+  const again = page.getByRole('button', { name: '重试' })
   await app.open('/gallery/Phone')
   await page.getByText('断网').click()
   await app.openFromPanel('隐私政策')
   await page.getByRole('alertdialog', { name: '提示' }).getByRole('button', { name: '确定' }).click()
-  await expect(page.getByRole('button', { name: '重试' })).toBeVisible()
+  await expect(again).toBeVisible()
   await page.getByText('正常', { exact: true }).click()
   await expect(page.getByRole('article')).toContainText('隐私')
+
+  await page.getByText('拒绝', { exact: true }).click()
+  await app.openFromPanel('服务协议')
+  await expect(page.getByText('网络开小差了')).toBeVisible()
+  await page.getByText('慢', { exact: true }).click()
+  await again.click()
+  await expect(page.getByRole('status', { name: '加载中' }).first()).toBeVisible()
+  await expect(page.getByRole('article')).toContainText('协议')
+})
+
+test('a long list goes on as the user scrolls, past a page that failed', async ({ app }) => {
+  const { page } = app
+  const rows = page.getByText(/全部 \d/)
+  await app.open('/gallery/Lists')
+  // Two pages fill the screen and what lies below it; the third fails and waits for a tap.
+  await expect(rows).toHaveCount(20)
+  await page.getByRole('button', { name: '点击加载更多' }).click()
+  await rows.first().hover()
+  await page.mouse.wheel(0, 3000)
+  await expect(rows).toHaveCount(40)
+  await expect(page.getByText('没有更多了')).toBeVisible()
+
+  await rows.last().click()
+  await expect(page.getByText(/一页 \d/)).toHaveCount(10)
 })
 
 test('an update is offered, installed, and reported with the next start', async ({ app }) => {

@@ -4,6 +4,7 @@ import type { PageSource } from '@/kit/pages'
 const files = import.meta.glob<{ default: Component }>('./gallery/*.vue')
 
 const TITLES: Record<string, string> = {
+  Lists: '分页列表',
   Phone: '页面与手机',
   Widgets: '小组件',
   Forms: '按钮与表单',
