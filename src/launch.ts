@@ -31,15 +31,14 @@ export function launch() {
   useStore().GET_CART_NUM()
 }
 
-let visited: Query | undefined
+let taken: Query | undefined
 
 /** Runs after the launch and whenever the user comes back to the app, with the query that it was opened with. */
 export function show(query: Query) {
-  globalData.launchParams = readLaunchParams(query, device().launchScene?.())
-  if (query.user_id_code) {
-    globalData.user_id_code = query.user_id_code
-    globalData.app_user_id = query.app_user_id
-  }
+  // One link is one visit and one inviter, however often the user comes back to the app.
+  const isNew = query !== taken
+  taken = query
+  if (isNew) takeOver(query)
   try {
     device().setBadge(0)
   } catch (error) {
@@ -47,10 +46,15 @@ export function show(query: Query) {
   }
   useStore().GET_RENOVATION()
   $isResolve()
-  // One link is one visit, however often the user comes back to the app.
-  if (query !== visited) recordVisit(query)
-  visited = query
-  reportStoredUpdate()
+  if (isNew) recordVisit(query)
+  reportStoredUpdate().catch(logged('更新记录：'))
+}
+
+function takeOver(query: Query) {
+  globalData.launchParams = readLaunchParams(query, device().launchScene?.())
+  if (!query.user_id_code) return
+  globalData.user_id_code = query.user_id_code
+  globalData.app_user_id = query.app_user_id
 }
 
 function recordVisit({ share_source, iv_code, id }: Query) {
@@ -59,14 +63,12 @@ function recordVisit({ share_source, iv_code, id }: Query) {
 }
 
 /** The update page leaves behind what it installed; the server hears of it as soon as it can be reached. */
-function reportStoredUpdate() {
+async function reportStoredUpdate() {
   const stored = cache.get('update_version_json')
   if (!stored) return
   const record = JSON.parse(stored)
-  reportUpdate({ ...record, device_information: JSON.stringify(record.device_information) }).then(
-    () => cache.set('update_version_json', ''),
-    logged('更新记录：'),
-  )
+  await reportUpdate({ ...record, device_information: JSON.stringify(record.device_information) })
+  cache.set('update_version_json', '')
 }
 
 async function checkForUpdate() {

@@ -21,6 +21,11 @@ export function startSimulator(): Device {
     () => outside.network,
     network => (networkType.value = network === 'offline' ? 'none' : 'wifi'),
   )
+  // The app learns once, at its start, what phone it runs on.
+  watch(
+    () => outside.platform,
+    () => location.reload(),
+  )
   useTransport(async request => {
     const { network } = outside
     if (network === 'offline' || network === 'refused') throw new TypeError('no connection')
