@@ -1,7 +1,10 @@
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
-import type { Plugin as CssPlugin } from 'postcss'
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { brotliCompressSync } from 'node:zlib'
+import type { Plugin as CssPlugin } from 'postcss'
 import IconsResolver from 'unplugin-icons/resolver'
 import Icons from 'unplugin-icons/vite'
 import Components from 'unplugin-vue-components/vite'
@@ -35,6 +38,27 @@ function standInServer(): Plugin {
   }
 }
 
+/** Puts the calls that can't wait for the app's script into the page itself. */
+const askAhead = (server = ''): Plugin => ({
+  name: 'ask-ahead',
+  transformIndexHtml: () => [
+    { tag: 'script', children: readFileSync('src/ahead.js', 'utf8').replace('%API_URL%', server), injectTo: 'head-prepend' },
+  ],
+})
+
+/** Packs the built files once and well, in place of quickly with every answer. */
+const packed: Plugin = {
+  name: 'packed',
+  apply: (_, { isSsrBuild }) => !isSsrBuild,
+  writeBundle({ dir }) {
+    for (const name of readdirSync(dir!, { recursive: true, encoding: 'utf8' })) {
+      if (!/\.(js|css|svg)$/.test(name)) continue
+      const file = join(dir!, name)
+      writeFileSync(`${file}.br`, brotliCompressSync(readFileSync(file)))
+    }
+  },
+}
+
 export default defineConfig(({ mode }) => ({
   // "phone" builds the app alone, for a phone and a real server.
   define: { __WITH_SIMULATOR__: mode !== 'phone' },
@@ -51,6 +75,8 @@ export default defineConfig(({ mode }) => ({
     }),
     Icons({ compiler: 'vue3', scale: 1 }),
     standInServer(),
+    askAhead(process.env.VITE_API_URL),
+    packed,
   ],
   css: { postcss: { plugins: [rpx] } },
   // Its components are found one by one while pages open; bundling each anew would reload the page under the user.

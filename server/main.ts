@@ -18,11 +18,12 @@ export async function start({ port, file, folder = 'dist/app' }: { port: number;
     '/assets/*',
     serveStatic({
       root: folder,
+      precompressed: true,
       // Their names change with their content.
       onFound: (_path, c) => c.header('Cache-Control', 'public, max-age=31536000, immutable'),
     }),
   )
-  app.use(serveStatic({ root: folder }))
+  app.use(serveStatic({ root: folder, precompressed: true }))
   // Every page of the app has an address of its own.
   app.get('*', c => c.html(readFileSync(`${folder}/index.html`, 'utf8')))
 

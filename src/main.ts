@@ -17,6 +17,8 @@ import './styles.css'
 
 // The entry page's own calls and pictures go first.
 const FETCH_AHEAD_AFTER = 3000
+// The panel beside the phone, too, waits until the app is there.
+const PANEL_AFTER = 500
 
 const find: typeof findPage = route => findPage(route) ?? (__WITH_SIMULATOR__ ? findGalleryPage(route) : undefined)
 
@@ -31,7 +33,7 @@ async function start() {
   })
   if (query) show(query)
   app.mount('#app')
-  if (__WITH_SIMULATOR__ && !window.phoneDevice) void openPanel()
+  if (__WITH_SIMULATOR__ && !window.phoneDevice) setTimeout(openPanel, PANEL_AFTER)
   if (!query) {
     hideToast()
     await showModal({ title: '没有打开', content: '请检查网络后再试', showCancel: false, confirmText: '重试' })

@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import type { PageSource, PageWindow } from '@/kit/pages'
+import EntryPage from './screens/pages/index/index.vue'
 
 export const ENTRY_PAGE = 'pages/index/index'
 
@@ -358,12 +359,14 @@ export const pageConfig: Record<string, PageWindow> = {
   'subPackages/webview/webview': { title: 'Molvi减脂' },
 }
 
-const screens = import.meta.glob<{ default: Component }>('./screens/**/*.vue')
+// The entry page comes with the app: nearly every start needs it, and it would only be waited for.
+const screens = import.meta.glob<{ default: Component }>(['./screens/**/*.vue', '!./screens/pages/index/index.vue'])
 
 /** The screen behind a route, or nothing when no page has that route. */
 export function findPage(route: string): PageSource | undefined {
   const window = pageConfig[route]
   if (!window) return undefined
+  if (route === ENTRY_PAGE) return { window, load: async () => EntryPage }
   const screen = screens[`./screens/${route}.vue`] ?? (() => import('./components/ScreenToCome.vue'))
   return { window, load: () => screen().then(file => file.default) }
 }

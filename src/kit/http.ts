@@ -33,7 +33,23 @@ export class HttpFailure extends Error {
 
 type Transport = (request: Request) => Promise<Response>
 
-let transport: Transport = request => fetch(request)
+declare global {
+  interface Window {
+    /** Answers to calls that the page made before the app's script had arrived, by path. */
+    aheadAnswers?: Record<string, Promise<Response> | undefined>
+  }
+}
+
+/** Sends a call, or takes over the answer to one that was sent ahead; each serves once. */
+export const sendDirectly: Transport = request => {
+  const ahead = globalThis.window?.aheadAnswers
+  const path = new URL(request.url).pathname
+  const answer = request.method === 'GET' ? ahead?.[path] : undefined
+  if (answer) delete ahead![path]
+  return answer ?? fetch(request)
+}
+
+let transport: Transport = sendDirectly
 
 /** Lets the simulator stand between the app and its server, and tests call the server without a socket. */
 export function useTransport(other: Transport) {

@@ -1,6 +1,6 @@
 import { watch, watchEffect } from 'vue'
 import type { Device } from '@/kit/device'
-import { useTransport } from '@/kit/http'
+import { sendDirectly, useTransport } from '@/kit/http'
 import { networkType } from '@/kit/network'
 import { simulatedDevice, WIDE } from './device'
 import { outside } from './outside'
@@ -30,7 +30,7 @@ export function startSimulator(): Device {
     const { network } = outside
     if (network === 'offline' || network === 'refused') throw new TypeError('no connection')
     if (network === 'slow') await new Promise(resolve => setTimeout(resolve, SLOW))
-    return fetch(request)
+    return sendDirectly(request)
   })
 
   return simulatedDevice

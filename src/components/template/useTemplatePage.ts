@@ -22,8 +22,11 @@ export function useTemplatePage(options: {
   const curScrollTop = ref(0)
   let latest = 0
 
-  /** Resolves with whether the page stands; a later load makes an earlier one's answer void. */
-  async function load(id: number | string) {
+  /**
+   * Resolves with whether the page stands; a later load makes an earlier one's answer void. `ready` runs when all is
+   * known and nothing is drawn yet.
+   */
+  async function load(id: number | string, ready?: () => void) {
     const mine = ++latest
     error.value = undefined
     try {
@@ -41,6 +44,7 @@ export function useTemplatePage(options: {
       header.value = parts.header
       footer.value = parts.footer
       buttons.value = parts.buttons
+      ready?.()
       isShowPage.value = true
       return true
     } catch (reason) {

@@ -1,0 +1,29 @@
+// Stands in index.html itself. While the app's script is on its way, the first calls to the server are made: the app
+// takes the answers over as if it had asked.
+{
+  const server = '%API_URL%'
+  const stored = localStorage.getItem('molvi.Authorization1')
+  const answers = (window.aheadAnswers = {})
+
+  const ask = (path, token) => {
+    const headers = { Authorization: token, 'X-ISAPI': '1', 'X-ISAPP': '0', 'X-ISAPPS': '1' }
+    const answer = fetch(server + path, { headers })
+    // A failure is the app's to tell.
+    answer.catch(() => undefined)
+    answers[path] = answer
+    return answer
+  }
+
+  const isHome = /^\/(pages\/index\/index)?$/.test(location.pathname)
+  const askHome = token => isHome && ask('/api/shop/template/show/6', token)
+
+  const token = stored ? JSON.parse(stored) : ''
+  ask('/api/status', token)
+  if (token) askHome(token)
+  else {
+    ask('/api/init', '')
+      .then(answer => answer.clone().json())
+      .then(({ token }) => askHome(token))
+      .catch(() => undefined)
+  }
+}
