@@ -7,7 +7,12 @@ build()
 const { start } = await import('../dist/server/main.js')
 
 const SLOWER = 4
-const LINE = { offline: false, latency: 150, downloadThroughput: (1.6 * 1024 * 1024) / 8, uploadThroughput: (0.8 * 1024 * 1024) / 8 }
+const LINE = {
+  offline: false,
+  latency: 150,
+  downloadThroughput: (1.6 * 1024 * 1024) / 8,
+  uploadThroughput: (0.8 * 1024 * 1024) / 8,
+}
 
 const server = await start({ port: 0 })
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM, args: ['--js-flags=--expose-gc'] })
@@ -35,11 +40,19 @@ async function firstStart() {
     const type = types.get(requestId)
     if (type in sizes) sizes[type] += encodedDataLength
   })
-  const started = Date.now()
+  // The page takes the time itself: asking it from outside would cost a slow phone much of what is measured.
+  await page.addInitScript(() => {
+    const look = () => {
+      if (document.querySelector('nav[aria-label="主导航"]'))
+        requestAnimationFrame(() => (window.drawnAt = performance.now()))
+      else requestAnimationFrame(look)
+    }
+    look()
+  })
   await page.goto(server.address, { waitUntil: 'commit' })
-  await page.getByRole('navigation', { name: '主导航' }).waitFor()
-  const drawn = Date.now() - started
+  await page.waitForFunction(() => window.drawnAt, undefined, { polling: 200 })
   const before = { ...sizes }
+  const drawn = Math.round(await page.evaluate(() => window.drawnAt))
   await page.context().close()
   return { drawn, script: before.Script / 1024, styles: before.Stylesheet / 1024 }
 }
@@ -100,7 +113,7 @@ async function manyPages() {
     await open(page, ...RESET)
     await back(page)
   }
-  report(`memory kept after ${PAGES} pages`, Number((await memory() - before).toFixed(1)), 3, 'MB')
+  report(`memory kept after ${PAGES} pages`, Number(((await memory()) - before).toFixed(1)), 3, 'MB')
   await page.context().close()
 }
 await manyPages()
@@ -108,7 +121,7 @@ await manyPages()
 /** The longest pause while a finger runs through a thousand rows. */
 async function longList() {
   const { page, devtools } = await phone()
-  await page.goto(`${server.address}/gallery/Lists`)
+  await page.goto(`${server.address}/gallery/LongList`)
   await page.getByText('第 1000 行').waitFor({ state: 'attached' })
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
   const longest = await page.evaluate(async () => {
@@ -126,7 +139,7 @@ async function longList() {
   report('the longest frame in a list of 1,000 rows', longest, 50, 'ms')
   await page.context().close()
 }
-// await longList()
+await longList()
 
 console.table(rows)
 await browser.close()

@@ -5,6 +5,7 @@ const files = import.meta.glob<{ default: Component }>('./gallery/*.vue')
 
 const TITLES: Record<string, string> = {
   Lists: '分页列表',
+  LongList: '一千行',
   Phone: '页面与手机',
   Widgets: '小组件',
   Forms: '按钮与表单',
