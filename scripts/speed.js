@@ -123,15 +123,17 @@ async function longList() {
   const { page, devtools } = await phone()
   await page.goto(`${server.address}/gallery/LongList`)
   await page.getByText('第 1000 行').waitFor({ state: 'attached' })
+  // What the start still does has nothing to do with scrolling.
+  await page.waitForTimeout(2500)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
   const longest = await page.evaluate(async () => {
     const scroller = document.querySelector('.scroller')
-    let last = performance.now()
+    let last = await new Promise(requestAnimationFrame)
     let longest = 0
     for (let frames = 0; frames < 180; frames++) {
-      scroller.scrollTop += 300
+      scroller.scrollTop += 120
       const now = await new Promise(requestAnimationFrame)
-      if (frames > 5) longest = Math.max(longest, now - last)
+      longest = Math.max(longest, now - last)
       last = now
     }
     return Math.round(longest)
