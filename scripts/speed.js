@@ -1,5 +1,6 @@
 // Measures the built app as a slow phone on a slow line sees it.
 import { chromium } from '@playwright/test'
+import { findBrowser } from './browser.js'
 import { build, install } from './prepare.js'
 
 install()
@@ -15,7 +16,7 @@ const LINE = {
 }
 
 const server = await start({ port: 0 })
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM, args: ['--js-flags=--expose-gc'] })
+const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--js-flags=--expose-gc'] })
 const rows = []
 const report = (what, value, limit, unit) =>
   rows.push({ what, measured: `${value} ${unit}`, limit: `${limit} ${unit}`, fits: value <= limit ? '✓' : '✗' })

@@ -1,7 +1,7 @@
-import { spawn, spawnSync } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { existsSync, readFileSync, rmSync } from 'node:fs'
-import { delimiter, join } from 'node:path'
-import { build, install, run } from './prepare.js'
+import { findBrowser } from './browser.js'
+import { build, install } from './prepare.js'
 
 const UNIT_RESULTS = 'node_modules/.cache/unit.json'
 const WALK_RESULTS = 'node_modules/.cache/walks.json'
@@ -9,32 +9,6 @@ const WALK_RESULTS = 'node_modules/.cache/walks.json'
 install()
 build()
 for (const file of [UNIT_RESULTS, WALK_RESULTS]) rmSync(file, { force: true })
-
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
-
-const onPath = name =>
-  (process.env.PATH ?? '')
-    .split(delimiter)
-    .map(folder => join(folder, name))
-    .find(path => existsSync(path))
-
-/** The browser of the setting CHROMIUM, of this machine, or one that is installed now. */
-function findBrowser() {
-  const found = process.env.CHROMIUM ?? BROWSERS.map(onPath).find(Boolean)
-  if (found) return found
-  console.log('Installing a browser for the walks …')
-  if (process.getuid?.() === 0 && onPath('apt-get')) {
-    run('apt-get', ['update', '-q'])
-    run('apt-get', ['install', '-qy', 'chromium', 'fonts-noto-cjk'])
-    return onPath('chromium')
-  }
-  const { status } = spawnSync(process.execPath, ['node_modules/playwright/cli.js', 'install', 'chromium'], {
-    stdio: 'inherit',
-  })
-  if (status === 0) return ''
-  console.error('No browser was found. Install Chromium, or name one by CHROMIUM=/path/to/it.')
-  process.exit(1)
-}
 
 const env = { ...process.env, CHROMIUM: findBrowser(), FORCE_COLOR: process.stdout.isTTY ? '1' : '0' }
 

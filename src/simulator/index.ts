@@ -7,6 +7,8 @@ import { outside } from './outside'
 import './frame.css'
 
 const SLOW = 2500
+/** Of the two phones in the panel, by their width. */
+const HEIGHTS = { 375: 812, 430: 932 }
 
 /** Gives the app a phone to run on, and whoever tries it a panel for the world around that phone. */
 export function startSimulator(): Device {
@@ -15,7 +17,13 @@ export function startSimulator(): Device {
   const frame = () => root.classList.toggle('framed', wide.matches)
   wide.addEventListener('change', frame)
   frame()
-  watchEffect(() => root.style.setProperty('--framed-width', `${outside.width}px`), { flush: 'sync' })
+  watchEffect(
+    () => {
+      root.style.setProperty('--framed-width', `${outside.width}px`)
+      root.style.setProperty('--framed-height', `${HEIGHTS[outside.width]}px`)
+    },
+    { flush: 'sync' },
+  )
 
   watch(
     () => outside.network,

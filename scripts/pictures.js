@@ -1,0 +1,60 @@
+// npm run pictures -- /pages/login/login "/login/forget_pwd?x=1" --as 小满
+// Takes pictures of pages at both phone sizes, as a guest or as one of the seeded people.
+import { mkdirSync } from 'node:fs'
+import { chromium } from '@playwright/test'
+import { findBrowser } from './browser.js'
+import { build, install } from './prepare.js'
+
+const words = process.argv.slice(2)
+const as = words.includes('--as') ? words.splice(words.indexOf('--as'), 2)[1] : undefined
+if (!words.length) {
+  console.error('Name one route or more: npm run pictures -- /pages/login/login --as 小满')
+  process.exit(1)
+}
+
+install()
+build()
+const { start } = await import('../dist/server/main.js')
+
+const SIZES = [
+  { width: 375, height: 812 },
+  { width: 430, height: 932 },
+]
+// Room for the phone's frame; the panel stands beside it.
+const WINDOW = { width: 1300, frame: 72 }
+
+const server = await start({ port: 0 })
+const browser = await chromium.launch({ executablePath: findBrowser() })
+mkdirSync('pictures', { recursive: true })
+
+for (const { width, height } of SIZES) {
+  const page = await browser.newPage({
+    viewport: { width: WINDOW.width, height: height + WINDOW.frame },
+    deviceScaleFactor: 2,
+  })
+  await page.addInitScript(width => localStorage.setItem('simulator', JSON.stringify({ width })), width)
+  await page.goto(`${server.address}/login/privacy`)
+  await page.getByRole('article').waitFor()
+  if (as) {
+    const { list } = await (await page.request.get(`${server.address}/simulator/people`)).json()
+    const person = list.find(one => one.username === as)
+    if (!person) throw new Error(`Nobody is called ${as}: ${list.map(one => one.username).join(', ')}`)
+    const token = await page.evaluate(() => JSON.parse(localStorage.getItem('molvi.Authorization1')))
+    await page.request.post(`${server.address}/simulator/person`, { data: { token, user_id: person.id } })
+  }
+  for (const address of words) {
+    // A new start, as by a link.
+    await page.evaluate(() => history.replaceState(null, '', '/'))
+    await page.goto(`${server.address}${address}`)
+    await page.waitForLoadState('networkidle')
+    await page.waitForTimeout(600)
+    const name = address.replace(/^\//, '').replace(/[^\w-]+/g, '_') || 'home'
+    const path = `pictures/${name}-${width}.png`
+    await page.locator('#app').screenshot({ path })
+    console.log(path)
+  }
+  await page.close()
+}
+await browser.close()
+server.close()
+process.exit(0)
