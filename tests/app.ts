@@ -1,4 +1,4 @@
-import { test as base, type Page } from '@playwright/test'
+import { expect, test as base, type Page } from '@playwright/test'
 import type { start as startServer } from '../server/main'
 // As it was built: the walks try what people get.
 // @ts-expect-error It brings no types.
@@ -38,6 +38,33 @@ export class App {
     })
   }
 
+  /** One of the seeded people holds the phone; the app learns it with its next start. */
+  async as(name: string) {
+    const { address } = this.server
+    await this.page.goto(`${address}/login/privacy`)
+    await expect(this.page.getByRole('article')).toBeVisible()
+    const { list } = await (await this.page.request.get(`${address}/simulator/people`)).json()
+    const user_id = list.find((person: { username: string }) => person.username === name).id
+    await this.page.request.post(`${address}/simulator/person`, {
+      data: { token: await this.stored('Authorization1'), user_id },
+    })
+    // The next address is a start of its own, not a return.
+    await this.page.evaluate(() => history.replaceState(null, '', '/'))
+  }
+
+  /** Confirms the month's notice and comes back from the page that it opens. */
+  async readNotice() {
+    await this.page.getByRole('button', { name: '我已知晓' }).click()
+    await expect(this.page).toHaveURL(/micropage$/)
+    await this.page.goBack()
+  }
+
+  /** The code in the newest text message. */
+  async lastCode() {
+    const { list } = await (await this.page.request.get(`${this.server.address}/simulator/messages`)).json()
+    return list[0].code as string
+  }
+
   /** What the app keeps on the phone under a key. */
   stored(key: string) {
     return this.page.evaluate(key => JSON.parse(localStorage.getItem(`molvi.${key}`) ?? '""'), key)
@@ -52,7 +79,10 @@ export class App {
 export const test = base.extend<{ app: App }>({
   app: async ({ page }, use) => {
     const server = await start({ port: 0 })
+    const errors: string[] = []
+    page.on('pageerror', error => errors.push(error.stack ?? error.message))
     await use(new App(page, server))
     server.close()
+    expect(errors).toEqual([])
   },
 })

@@ -1,0 +1,101 @@
+import { expect, test, type App } from './app'
+
+const tick = (app: App) => app.page.getByRole('checkbox', { name: '我已阅读并同意协议' }).click()
+
+async function logIn(app: App, phone: string, password: string) {
+  await app.page.getByLabel('手机号码').fill(phone)
+  await app.page.getByLabel('密码', { exact: true }).fill(password)
+  await tick(app)
+  await app.page.getByRole('button', { name: '登录', exact: true }).click()
+}
+
+test('somebody registers, lands in the shop, logs out and comes back with his password', async ({ app }) => {
+  const { page } = app
+  await app.open('/pages/login/register')
+  await page.getByLabel('名称').fill('小雨')
+  await page.getByLabel('手机号码').fill('13100001111')
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await expect(page.getByRole('button', { name: /^\d+s$/ })).toBeVisible()
+  await page.getByLabel('验证码', { exact: true }).fill(await app.lastCode())
+  await page.getByLabel('登录密码').fill('abc123')
+  await page.getByRole('button', { name: '立即注册' }).click()
+  await page.getByRole('button', { name: '同意', exact: true }).click()
+  await page.getByRole('button', { name: '立即注册' }).click()
+  await expect(page.getByRole('button', { name: '商城' })).toHaveAttribute('aria-current', 'page')
+
+  await app.readNotice()
+  await page.getByRole('button', { name: '我的', exact: true }).click()
+  await expect(page.getByText('小雨')).toBeVisible()
+  await page.getByRole('button', { name: '退出登录' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await logIn(app, '13100001111', 'abc123')
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
+  expect(JSON.parse(await app.stored('userInfo')).username).toBe('小雨')
+})
+
+test('a link to a page for users leads through the login and back to it, with its query', async ({ app }) => {
+  await app.open('/health/improve-info', { type: '2' })
+  await logIn(app, '13800138000', 'molvi123')
+  await expect(app.page.getByRole('slider', { name: '你的身高' })).toHaveAttribute('aria-valuenow', '165')
+  await app.page.getByRole('button', { name: '保存' }).click()
+  await expect(app.page).toHaveURL(/\/bodyFat\/occupation\/index$/)
+})
+
+test('a login leads only to pages of the app', async ({ app }) => {
+  await app.open('/pages/login/login', { callback: 'https://elsewhere.example/' })
+  await logIn(app, '13800138000', 'molvi123')
+  await expect(app.page).toHaveURL(/localhost:\d+\/pages\/index\/index$/)
+})
+
+test('after three wrong passwords a captcha is asked for', async ({ app }) => {
+  const { page } = app
+  await app.open('/pages/login/login')
+  await tick(app)
+  await page.getByLabel('手机号码').fill('13800138000')
+  for (let tries = 0; tries < 3; tries++) {
+    await page.getByLabel('密码', { exact: true }).fill('wrong')
+    await page.getByRole('button', { name: '登录', exact: true }).click()
+    const refusal = page.getByText('手机号或密码错误')
+    await refusal.click()
+    await expect(refusal).toBeHidden()
+  }
+  await page.getByLabel('密码', { exact: true }).fill('molvi123')
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  const picture = page.getByRole('img', { name: '验证码图片' })
+  await expect(picture).toBeVisible()
+  await expect(page.getByLabel('密码', { exact: true })).toHaveValue('molvi123')
+})
+
+test('a forgotten password is reset, and the old one no longer serves', async ({ app }) => {
+  const { page } = app
+  await app.open('/pages/login/login')
+  await page.getByRole('button', { name: '忘记密码？' }).click()
+  await expect(page.getByRole('heading', { name: '忘记密码' })).toBeVisible()
+  await page.getByLabel('手机号码').last().fill('13800138000')
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await expect(page.getByRole('button', { name: /^\d+s$/ })).toBeVisible()
+  await page.getByLabel('验证码', { exact: true }).fill(await app.lastCode())
+  await page.getByRole('button', { name: '下一步' }).click()
+  await expect(page.getByText('138****8000')).toBeVisible()
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByText('请输入新密码').last().click()
+  await page.getByLabel('新密码').fill('fresh123')
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByText('密码修改成功').click()
+  await logIn(app, '13800138000', 'molvi123')
+  await page.getByText('手机号或密码错误').click()
+  await page.getByLabel('密码', { exact: true }).fill('fresh123')
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
+})
+
+test('a web page opens apart from the app, and a script address not at all', async ({ app }) => {
+  const { page, server } = app
+  await app.open('/pages/webview/webview', { url: `${server.address}/icon.svg` })
+  await expect(page.locator('iframe')).toHaveAttribute('src', /icon\.svg\?auth_status=-?\d$/)
+  await expect(page.locator('iframe')).not.toHaveAttribute('sandbox', /same-origin/)
+  expect(await app.stored('webviewUrl')).toBe('http://localhost')
+  await page.evaluate(() => history.replaceState(null, '', '/'))
+  await app.open('/pages/webview/webview', { url: 'javascript:alert(1)' })
+  await expect(page.getByText('这个网址打不开')).toBeVisible()
+})

@@ -1,0 +1,74 @@
+import { expect, test, type App } from './app'
+
+test.use({ viewport: { width: 1300, height: 950 } })
+test.setTimeout(40_000)
+
+const panel = (app: App) => app.page.getByRole('complementary', { name: '手机外面的世界' })
+
+async function stepOn(app: App) {
+  await expect(panel(app).getByText('已连接')).toBeVisible()
+  await panel(app).getByRole('button', { name: '站上去' }).click()
+}
+
+async function openScale(app: App, person: string) {
+  await app.as(person)
+  await app.open('/pages/health-manage/health-manage')
+  await app.page.getByRole('button', { name: '立即上秤' }).click()
+  await app.page.getByRole('button', { name: '仅在使用中允许' }).click()
+}
+
+test('a new person gives his profile, steps on the scale and sees what it means', async ({ app }) => {
+  const { page } = app
+  await openScale(app, '阿新')
+  await page.getByRole('radio', { name: '男' }).click()
+  await page.getByRole('button', { name: /^生日/ }).click()
+  await page.getByRole('button', { name: '确认' }).click()
+  const height = page.getByRole('slider', { name: '你的身高' })
+  await height.press('ArrowRight')
+  await expect(height).toHaveAttribute('aria-valuenow', '171')
+  await page.getByRole('button', { name: /请选择地址/ }).click()
+  await page.getByRole('button', { name: '浙江省' }).click()
+  await page.getByRole('button', { name: '杭州市' }).click()
+  await page.getByRole('button', { name: '保存' }).click()
+
+  await page.getByRole('button', { name: '立即上秤' }).click()
+  await stepOn(app)
+  await expect(page.getByText('数据同步中')).toBeVisible()
+  await expect(page.getByText('“初次上秤”')).toBeVisible({ timeout: 15_000 })
+  await page.getByRole('button', { name: '关闭' }).click()
+  await expect(page.getByRole('heading', { name: '指标说明' })).toBeVisible()
+  // A second look at the same page must not store the measurement again.
+  await page.reload()
+  await expect(page.getByText('这次测量已经处理过了')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('121.00')).toBeVisible()
+})
+
+test('what goes wrong on the scale is said, and the next try succeeds', async ({ app }) => {
+  const { page } = app
+  await openScale(app, '小满')
+  await panel(app).getByLabel('光脚').uncheck()
+  await stepOn(app)
+  await expect(page.getByText('未获取阻抗值')).toBeVisible({ timeout: 10_000 })
+  await page.getByRole('button', { name: '重新上秤' }).click()
+
+  await stepOn(app)
+  await expect(page.getByText('数据同步中')).toBeVisible()
+  await panel(app).getByRole('button', { name: '提前下秤' }).click()
+  await expect(page.getByText('未接收到数据')).toBeVisible()
+  await page.getByRole('button', { name: '重新上秤' }).click()
+
+  await panel(app).getByLabel('光脚').check()
+  await panel(app).getByRole('button', { name: '断开' }).click()
+  await stepOn(app)
+  await expect(page.getByText('分享数据报告')).toBeVisible({ timeout: 15_000 })
+})
+
+test('a result that could not be saved is not lost', async ({ app }) => {
+  const { page } = app
+  await openScale(app, '小满')
+  await page.route('**/api/scale/historys', route => route.abort(), { times: 1 })
+  await stepOn(app)
+  await page.getByRole('button', { name: '再保存一次' }).click({ timeout: 20_000 })
+  await expect(page.getByText('分享数据报告')).toBeVisible()
+})
