@@ -42,7 +42,11 @@ function standInServer(): Plugin {
 const askAhead = (server = ''): Plugin => ({
   name: 'ask-ahead',
   transformIndexHtml: () => [
-    { tag: 'script', children: readFileSync('src/ahead.js', 'utf8').replace('%API_URL%', server), injectTo: 'head-prepend' },
+    {
+      tag: 'script',
+      children: readFileSync('src/ahead.js', 'utf8').replace('%API_URL%', server),
+      injectTo: 'head-prepend',
+    },
   ],
 })
 
