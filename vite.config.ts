@@ -85,7 +85,15 @@ export default defineConfig(({ mode }) => ({
   css: { postcss: { plugins: [rpx] } },
   // Its components are found one by one while pages open; bundling each anew would reload the page under the user.
   optimizeDeps: { entries: ['index.html', 'src/**/*.{ts,vue}'], exclude: ['vant'] },
-  build: { outDir: 'dist/app', target: 'es2020', assetsDir: 'assets' },
+  build: {
+    outDir: 'dist/app',
+    target: 'es2020',
+    assetsDir: 'assets',
+    // Nothing of the simulator is used in a phone's build, so nothing of it is to stay there.
+    rolldownOptions: {
+      treeshake: { moduleSideEffects: [{ test: /src\/simulator\//, sideEffects: mode !== 'phone' }] },
+    },
+  },
   server: { port: 5173, host: true },
   test: { include: ['{src,server,scripts}/**/*.test.ts'], environment: 'node' },
 }))

@@ -93,9 +93,11 @@ test('a permission refused for good leads to the system’s settings', async ({ 
   await page.getByRole('button', { name: '申请位置权限' }).click()
   await page.getByRole('button', { name: '拒绝，不再询问' }).click()
   await page.getByRole('button', { name: '去设置' }).click()
-  await expect(page.getByText('打开了应用的权限设置')).toBeVisible()
+  await page.getByRole('dialog', { name: '系统设置' }).getByLabel('位置').selectOption('允许')
+  await page.getByRole('button', { name: '返回 Molvi减脂' }).click()
   await expect(page.getByText('地理位置权限申请说明')).toBeHidden()
-  await expect(page.getByRole('button', { name: '申请位置权限' })).toBeVisible()
+  await page.getByRole('button', { name: '申请位置权限' }).click()
+  await expect(page.getByRole('button', { name: '可以使用位置' })).toBeVisible()
 })
 
 test('without network, or without an answer, the app says so and goes on when that is over', async ({ app }) => {
@@ -140,6 +142,7 @@ test('an update is offered, installed, and reported with the next start', async 
   await page.getByLabel('装着旧版本').check()
   await page.reload()
   await page.getByRole('button', { name: '立即更新' }).click({ timeout: 10_000 })
+  await page.getByRole('button', { name: '安装' }).click()
   await expect(page.getByText('更新完成')).toBeVisible()
   const report = page.waitForRequest('**/api/add/app/versions/record')
   await app.leaveAndReturn()

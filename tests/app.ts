@@ -23,7 +23,7 @@ export class App {
 
   /** Opens a page over the one in front, from the panel beside the phone. */
   async openFromPanel(title: string) {
-    const search = this.page.getByRole('searchbox', { name: '打开任意页面' })
+    const search = this.page.getByRole('combobox', { name: '打开任意页面' })
     await search.fill(title)
     await search.press('Enter')
   }

@@ -66,8 +66,11 @@ export interface Device {
   share(record: ShareRecord): Promise<{ code?: number }>
   openMiniProgram(target: { id: string; path: string; type: number }): Promise<void>
   openCustomerChat(chat: { corpid: string; url: string }): Promise<void>
-  /** Hands the server's signed fields to the payment service. */
-  pay(provider: 'wxpay' | 'alipay', order: Record<string, unknown>): Promise<void>
+  /**
+   * Hands the server's signed fields, or its signed text, to the payment service. Rejects with the message
+   * "requestPayment:fail cancel" when the user has cancelled, and with another one for every failure.
+   */
+  pay(provider: 'wxpay' | 'alipay', order: Record<string, unknown> | string): Promise<void>
 
   dial(phone: string): void
   /** Shows a fetched file in the system's viewer. */

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { device } from './device'
 import { showToast } from './feedback'
 
 export interface PickerOptions {
@@ -14,13 +15,19 @@ export interface PickerOptions {
 }
 
 /** Lets the user choose pictures; `success` gets addresses that the app can show and upload. */
-export function chooseImage({ count = 9, sizeType, sourceType, success, fail, complete }: PickerOptions) {
+export async function chooseImage({ count = 9, sizeType, sourceType, success, fail, complete }: PickerOptions) {
+  const isCamera = sourceType?.length === 1 && sourceType[0] === 'camera'
+  // Where the app hasn't been given the permission before, the system asks now.
+  if ((await device().requestPermission(isCamera ? 'CAMERA' : 'WRITE_EXTERNAL_STORAGE')) !== 'granted') {
+    fail?.({ errMsg: 'chooseImage:fail auth deny' })
+    return complete?.()
+  }
   const picker = document.createElement('input')
   picker.type = 'file'
   picker.accept = 'image/*'
   picker.multiple = count > 1
   picker.hidden = true
-  if (sourceType?.length === 1 && sourceType[0] === 'camera') picker.setAttribute('capture', 'environment')
+  if (isCamera) picker.setAttribute('capture', 'environment')
   const finish = () => {
     picker.remove()
     complete?.()

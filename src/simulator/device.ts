@@ -1,46 +1,80 @@
 import { watch } from 'vue'
 import { browserDevice } from '@/kit/browserDevice'
-import type { Device, PermissionState, PushMessage } from '@/kit/device'
-import { ask, describeShare, outside, tell } from './outside'
+import type { Device, PermissionState, PushMessage, ShareRecord } from '@/kit/device'
+import { ask, isAway, outside, tell, type Question } from './outside'
+import { readPayment } from './payment'
 import { simulatedScale } from './scale'
 
 /** From here on the phone stands in a frame beside the panel. */
 export const WIDE = '(min-width: 900px)'
 
-const NAMES: Record<string, string> = {
-  ACCESS_COARSE_LOCATION: '获取此设备的位置信息',
-  CAMERA: '拍摄照片和录制视频',
-  WRITE_EXTERNAL_STORAGE: '访问照片和媒体内容',
-  RECORD_AUDIO: '录制音频',
-  CALL_PHONE: '拨打电话和管理通话',
+const HOUSE = 'Molvi减脂'
+const MESSENGER = '微信'
+
+/** What the system says that a permission is for, on Android and on iOS. */
+const WANTED: Record<string, [onAndroid: string, onIos: string]> = {
+  ACCESS_COARSE_LOCATION: ['获取此设备的位置信息', '使用你的位置'],
+  CAMERA: ['拍摄照片和录制视频', '访问你的相机'],
+  WRITE_EXTERNAL_STORAGE: ['访问照片和媒体内容', '访问你的照片'],
+  RECORD_AUDIO: ['录制音频', '访问你的麦克风'],
+  CALL_PHONE: ['拨打电话和管理通话', '拨打电话'],
+}
+
+function permissionQuestion(id: string): Omit<Question, 'answer'> {
+  const [onAndroid, onIos] = WANTED[id]!
+  if (outside.platform === 'ios') {
+    return {
+      title: `“${HOUSE}”\n想要${onIos}`,
+      answers: [
+        { label: '不允许', value: 'refused' },
+        { label: '允许', value: 'granted', isMain: true },
+      ],
+    }
+  }
+  return {
+    title: `允许“${HOUSE}”\n${onAndroid}吗？`,
+    answers: [
+      { label: '仅在使用中允许', value: 'granted', isMain: true },
+      { label: '本次拒绝', value: 'ask' },
+      { label: '拒绝，不再询问', value: 'refused' },
+    ],
+  }
 }
 
 const pushListeners = new Set<(message: PushMessage) => void>()
 
-/** Somebody sends a push, or taps one that has arrived. */
-export const push = (message: PushMessage) => pushListeners.forEach(listener => listener(message))
+const handOver = (message: PushMessage) => pushListeners.forEach(listener => listener(message))
 
-async function pay(order: Record<string, unknown>) {
-  const answer = await ask({
-    title: '确认付款',
-    text: `${order.subject ?? order.body ?? '订单'} ${order.amount ? `¥${order.amount}` : ''}`.trim(),
-    answers: [
-      { label: '付款成功', value: 'paid', isMain: true },
-      { label: '取消', value: 'cancel' },
-      { label: '付款失败', value: 'failed' },
-    ],
-  })
-  tell({ what: '付款', detail: { paid: '成功', cancel: '已取消', failed: '失败' }[answer] ?? '' })
-  if (answer !== 'paid') throw new Error(`requestPayment:fail ${answer}`)
+/** The system shows a message, and tells the app when somebody taps it. */
+function showNotice(message: PushMessage) {
+  if (!outside.notices) return
+  const { title = HOUSE, content = '' } = message
+  outside.notice = { title, content, open: () => handOver({ ...message, type: 'click' }) }
 }
 
-async function send(title: string, detail: string, picture?: string) {
+/** Somebody sends a push: the app in front gets it itself, in its absence the system shows a notice. */
+export function push(message: Omit<PushMessage, 'type'>) {
+  if (!isAway()) return handOver({ ...message, type: 'receive' })
+  if (outside.notices) outside.badge++
+  showNotice({ ...message, type: 'receive' })
+}
+
+/** Another app comes to the front; rejects when what it was opened for didn't happen. */
+async function leaveFor(app: string, what: string, question: Omit<Question, 'answer' | 'answers'>, done: string) {
   const answers = [
-    { label: '发送', value: 'send', isMain: true },
+    { label: done, value: 'done', isMain: true },
     { label: '取消', value: 'cancel' },
   ]
-  if ((await ask({ title, text: detail, picture, answers })) !== 'send') throw new Error('share:fail cancel')
+  if ((await ask({ app, ...question, answers })) !== 'done') throw new Error(`${what}:fail cancel`)
 }
+
+const describeShare = ({ type, title = '', imageUrl, miniProgram }: ShareRecord) =>
+  type === 2
+    ? { what: '图片', detail: '发给了朋友', picture: imageUrl }
+    : { what: '小程序卡片', detail: title, picture: imageUrl, link: miniProgram?.path }
+
+const PACKAGE_PARTS = 12
+const PART_MILLISECONDS = 120
 
 /** The phone that the panel plays. */
 export const simulatedDevice: Device = {
@@ -48,74 +82,90 @@ export const simulatedDevice: Device = {
 
   systemInfo() {
     const isWide = matchMedia(WIDE).matches
-    const info = browserDevice.systemInfo()
     const height = document.getElementById('app')!.clientHeight
     return {
-      ...info,
+      ...browserDevice.systemInfo(),
       platform: outside.platform,
       brand: outside.platform === 'ios' ? 'apple' : 'molvi',
       ...(isWide && { windowWidth: outside.width, windowHeight: height, screenHeight: height }),
     }
   },
   appVersion: () =>
-    outside.isOldVersion ? { versionCode: 90, version: '0.9.0' } : { versionCode: 100, version: '1.0.0' },
+    outside.isOldVersion ? { versionCode: 90, version: '1.0.0' } : { versionCode: 100, version: '1.1.0' },
 
   permission: id => outside.permissions[id] ?? 'granted',
   async requestPermission(id) {
-    const state = outside.permissions[id] ?? 'granted'
-    if (state !== 'ask') return state
-    const isIos = outside.platform === 'ios'
-    const answer = await ask({
-      title: `允许“Molvi减脂”${NAMES[id] ?? id}吗？`,
-      answers: isIos
-        ? [
-            { label: '不允许', value: 'refused' },
-            { label: '好', value: 'granted', isMain: true },
-          ]
-        : [
-            { label: '仅在使用中允许', value: 'granted', isMain: true },
-            { label: '本次拒绝', value: 'ask' },
-            { label: '拒绝，不再询问', value: 'refused' },
-          ],
-    })
-    return (outside.permissions[id] = answer as PermissionState)
+    if (outside.permissions[id] === 'ask') {
+      outside.permissions[id] = (await ask(permissionQuestion(id))) as PermissionState
+    }
+    return outside.permissions[id] ?? 'granted'
   },
-  openSettings: () => tell({ what: '系统设置', detail: '打开了应用的权限设置，请在这里调整' }),
+  openSettings: () => void (outside.front = 'settings'),
   noticesAllowed: () => outside.notices,
 
   bluetooth: () => outside.bluetooth,
   watchBluetooth: listener => watch(() => outside.bluetooth, listener),
-  openBluetoothSettings: () => tell({ what: '系统设置', detail: '打开了蓝牙设置，请在这里打开蓝牙' }),
+  openBluetoothSettings: () => void (outside.front = 'settings'),
   scale: simulatedScale,
 
   async share(record) {
-    const event = describeShare(record)
-    await send('发送给朋友', event.what === '图片' ? '一张图片' : event.detail, record.imageUrl)
-    tell(event)
+    const share = describeShare(record)
+    await leaveFor(MESSENGER, 'share', { title: '发送给朋友', text: record.title, picture: record.imageUrl }, '发送')
+    tell(share)
     return {}
   },
   async openMiniProgram({ path }) {
+    await leaveFor(MESSENGER, 'launchMiniProgram', { title: '小程序', text: path }, '用完了，返回')
     tell({ what: '小程序', detail: path })
   },
   async openCustomerChat({ url }) {
+    await leaveFor(MESSENGER, 'openCustomerServiceChat', { title: '客服会话', text: url }, '聊完了，返回')
     tell({ what: '客服会话', detail: url })
   },
-  pay: (_provider, order) => pay(order),
-  dial: phone => tell({ what: '拨打电话', detail: phone }),
+  async pay(provider, order) {
+    const { subject, number, price } = readPayment(order)
+    const answer = await ask({
+      app: provider === 'alipay' ? '支付宝' : '微信支付',
+      title: subject || '订单付款',
+      text: number && `订单 ${number}`,
+      price,
+      answers: [
+        { label: '付款成功', value: 'ok', isMain: true },
+        { label: '取消', value: 'cancel' },
+        { label: '失败', value: 'error' },
+      ],
+    })
+    tell({ what: '付款', detail: `${price && `¥${price} `}${{ ok: '成功', cancel: '已取消' }[answer] ?? '失败'}` })
+    if (answer !== 'ok') throw new Error(`requestPayment:fail ${answer}`)
+  },
+  dial(phone) {
+    const call = leaveFor('电话', 'makePhoneCall', { title: phone }, '拨打')
+    call.then(
+      () => tell({ what: '拨打电话', detail: phone }),
+      () => undefined,
+    )
+  },
 
   pushClientId: async () => 'simulated-phone',
   listenToPush(listener) {
     pushListeners.add(listener)
     return () => void pushListeners.delete(listener)
   },
-  showLocalNotice: message => void (outside.notice = message),
+  showLocalNotice: showNotice,
   setBadge: count => void (outside.badge = count),
 
   async install(packageUrl, progress) {
-    for (let percent = 0; percent <= 100; percent += 10) {
-      progress(percent)
-      await new Promise(resolve => setTimeout(resolve, 150))
+    for (let part = 1; part <= PACKAGE_PARTS; part++) {
+      await new Promise(resolve => setTimeout(resolve, PART_MILLISECONDS * (outside.network === 'slow' ? 5 : 1)))
+      if (outside.network === 'offline' || outside.network === 'refused') throw new Error('download:fail')
+      progress((part / PACKAGE_PARTS) * 100)
     }
+    const answers = [
+      { label: '安装', value: 'done', isMain: true },
+      { label: '取消', value: 'cancel' },
+    ]
+    const answer = await ask({ title: `要更新“${HOUSE}”吗？`, text: '现有数据会保留。', answers })
+    if (answer !== 'done') throw new Error('install:fail cancel')
     outside.isOldVersion = false
     tell({ what: '安装新版本', detail: packageUrl })
   },

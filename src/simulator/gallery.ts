@@ -7,6 +7,7 @@ const TITLES: Record<string, string> = {
   Lists: '分页列表',
   LongList: '一千行',
   Phone: '页面与手机',
+  Outside: '手机之外',
   Widgets: '小组件',
   Forms: '按钮与表单',
   Inputs: '输入与选择',

@@ -3,12 +3,10 @@ import type { Device } from '@/kit/device'
 import { sendDirectly, useTransport } from '@/kit/http'
 import { networkType } from '@/kit/network'
 import { simulatedDevice, WIDE } from './device'
-import { outside } from './outside'
+import { isAway, outside } from './outside'
 import './frame.css'
 
 const SLOW = 2500
-/** Of the two phones in the panel, by their width. */
-const HEIGHTS = { 375: 812, 430: 932 }
 
 /** Gives the app a phone to run on, and whoever tries it a panel for the world around that phone. */
 export function startSimulator(): Device {
@@ -17,29 +15,35 @@ export function startSimulator(): Device {
   const frame = () => root.classList.toggle('framed', wide.matches)
   wide.addEventListener('change', frame)
   frame()
-  watchEffect(
-    () => {
-      root.style.setProperty('--framed-width', `${outside.width}px`)
-      root.style.setProperty('--framed-height', `${HEIGHTS[outside.width]}px`)
-    },
-    { flush: 'sync' },
-  )
+  watchEffect(() => (root.dataset.phone = String(outside.width)), { flush: 'sync' })
 
-  watch(
-    () => outside.network,
-    network => (networkType.value = network === 'offline' ? 'none' : 'wifi'),
-  )
+  const follow = () => (networkType.value = outside.network === 'offline' ? 'none' : 'wifi')
+  if (outside.network === 'offline') follow()
+  watch(() => outside.network, follow)
+  useTransport(async request => {
+    const { network } = outside
+    if (network === 'offline' || network === 'refused') throw new TypeError('no connection')
+    if (network === 'slow') await new Promise(resolve => setTimeout(resolve, SLOW))
+    const answer = await sendDirectly(request)
+    if (request.method !== 'GET') outside.requests++
+    return answer
+  })
+
   // The app learns once, at its start, what phone it runs on.
   watch(
     () => outside.platform,
     () => location.reload(),
   )
-  useTransport(async request => {
-    const { network } = outside
-    if (network === 'offline' || network === 'refused') throw new TypeError('no connection')
-    if (network === 'slow') await new Promise(resolve => setTimeout(resolve, SLOW))
-    return sendDirectly(request)
-  })
+  // As a phone's web view does when another app comes to the front, and when the app is back.
+  watch(
+    isAway,
+    away => {
+      if (away) Object.defineProperty(document, 'hidden', { value: true, configurable: true })
+      else delete (document as { hidden?: boolean }).hidden
+      document.dispatchEvent(new Event('visibilitychange'))
+    },
+    { flush: 'sync' },
+  )
 
   return simulatedDevice
 }

@@ -1,16 +1,22 @@
-import { reactive, watch } from 'vue'
-import type { BluetoothState, PermissionState, Platform, PushMessage, ShareRecord } from '@/kit/device'
+import { reactive, toRaw, watch } from 'vue'
+import type { BluetoothState, PermissionState, Platform } from '@/kit/device'
 
-// The world outside the phone, as the panel sets it. It has keys of its own in the browser's store.
+// The world outside the phone, as the panel sets it. It has a key of its own in the browser's store.
 
 const KEY = 'simulator'
 
-const chosen = {
-  platform: 'android' as Platform,
-  width: 375 as 375 | 430,
-  bluetooth: 'on' as BluetoothState,
+/** Something that left the phone. */
+export interface Trace {
+  what: string
+  detail: string
+  picture?: string
+  /** Starts the app as whoever received it would. */
+  link?: string
+}
+
+/** What a freshly installed app finds. */
+const fresh = () => ({
   notices: true,
-  isOldVersion: false,
   permissions: {
     ACCESS_COARSE_LOCATION: 'ask',
     CAMERA: 'ask',
@@ -18,10 +24,20 @@ const chosen = {
     RECORD_AUDIO: 'ask',
     CALL_PHONE: 'ask',
   } as Record<string, PermissionState>,
+  traces: [] as Trace[],
+})
+
+const kept = {
+  platform: 'android' as Platform,
+  width: 375 as 375 | 430,
+  bluetooth: 'on' as BluetoothState,
+  network: 'normal' as 'normal' | 'slow' | 'offline' | 'refused',
+  isOldVersion: false,
   scale: { weight: 60.5, impedance: 480, isBarefoot: true, isInReach: true, hasNeighbour: false },
+  ...fresh(),
 }
 
-function stored(): Partial<typeof chosen> {
+function stored(): Partial<typeof kept> {
   try {
     return JSON.parse(localStorage.getItem(KEY) ?? '{}')
   } catch {
@@ -29,56 +45,68 @@ function stored(): Partial<typeof chosen> {
   }
 }
 
-/** Something that the system asks the person who holds the phone. */
+/** Asks the person who holds the phone. */
 export interface Question {
+  /** The app that has come to the front with it; without one the phone's own system asks. */
+  app?: string
   title: string
   text?: string
   picture?: string
+  price?: string
   answers: { label: string; value: string; isMain?: boolean }[]
   answer: (value: string) => void
 }
 
-export interface Event {
-  what: string
-  detail: string
-  /** Opens the app as the one who got it would. */
-  link?: string
+/** Drops in at the top of the phone; a tap opens it. */
+export interface Notice {
+  /** It came as a text message and not from the app. */
+  isText?: boolean
+  title: string
+  content: string
+  open: () => void
 }
 
 export const outside = reactive({
-  ...structuredClone(chosen),
+  ...kept,
   ...stored(),
-  network: 'normal' as 'normal' | 'slow' | 'offline' | 'refused',
   scaleState: 'off' as 'off' | 'searching' | 'ready' | 'measuring',
+  /** They wait for one another. */
   questions: [] as Question[],
-  /** What left the phone, newest first. */
-  events: [] as Event[],
-  notice: undefined as PushMessage | undefined,
+  /** What the phone shows. */
+  front: 'app' as 'app' | 'home' | 'settings',
+  notice: undefined as Notice | undefined,
   badge: 0,
+  /** Counts the calls with which the app may have had something sent to the person. */
+  requests: 0,
 })
 
+// Some pictures exist in this run alone, and may be large.
+const isPassing = (key: string, value: unknown) => key === 'picture' && /^(data|blob):/.test(String(value))
+
 watch(
-  () => Object.fromEntries(Object.keys(chosen).map(key => [key, outside[key as keyof typeof chosen]])),
-  choices => localStorage.setItem(KEY, JSON.stringify(choices)),
-  { deep: true },
+  () => {
+    const choices = Object.fromEntries(Object.keys(kept).map(key => [key, outside[key as keyof typeof kept]]))
+    return JSON.stringify(choices, (key, value) => (isPassing(key, value) ? undefined : value))
+  },
+  choices => localStorage.setItem(KEY, choices),
 )
 
-/** Shows a dialog of the system over the phone and resolves with what the person chose. */
+export const forgetApp = () => Object.assign(outside, fresh())
+
+/** Resolves with what the person answered. */
 export const ask = (question: Omit<Question, 'answer'>) =>
   new Promise<string>(resolve => {
     const asked: Question = {
       ...question,
       answer(value) {
-        outside.questions = outside.questions.filter(one => one.title !== question.title || one.text !== question.text)
+        outside.questions = outside.questions.filter(one => toRaw(one) !== asked)
         resolve(value)
       },
     }
     outside.questions.push(asked)
   })
 
-export const tell = (event: Event) => void (outside.events = [event, ...outside.events].slice(0, 20))
+export const tell = (trace: Trace) => void (outside.traces = [trace, ...outside.traces].slice(0, 20))
 
-export const describeShare = ({ type, title, imageUrl, miniProgram }: ShareRecord): Event =>
-  type === 2
-    ? { what: '图片', detail: imageUrl ?? '' }
-    : { what: '小程序卡片', detail: title ?? '', link: miniProgram?.path }
+/** Another app, the settings or the home screen lies over the app. */
+export const isAway = () => outside.front !== 'app' || Boolean(outside.questions[0]?.app)

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { BleAdv, CONNECTFAILED, type ScaleEvents, type ScaleModel, type ScaleReading, type ScaleSdk } from '@/kit/scale'
 import { outside } from './outside'
 
@@ -22,8 +23,8 @@ const FOUND_AFTER = 700
 const CONNECTED_AFTER = 300
 const TICK = 120
 const SETTLED_AFTER = 20
-const IMPEDANCE_AFTER = 12
-const STILL_SENDS = 4
+const DONE_AFTER = 32
+const SILENT_AFTER = 36
 
 const handlers: { [Name in keyof ScaleEvents]?: Set<(payload: ScaleEvents[Name]) => void> } = {}
 
@@ -31,11 +32,14 @@ function emit<Name extends keyof ScaleEvents>(event: Name, payload: ScaleEvents[
   handlers[event]?.forEach(handler => handler(payload))
 }
 
-let isRunning = false
-let followed: Scale | undefined
-let isMeasuring = false
-let ticker: ReturnType<typeof setInterval> | undefined
-let search: ReturnType<typeof setTimeout> | undefined
+let timer: ReturnType<typeof setTimeout> | undefined
+/** How long somebody has been standing on it. */
+let ticks = 0
+
+function change(state: typeof outside.scaleState) {
+  clearTimeout(timer)
+  outside.scaleState = state
+}
 
 const two = (value: number) => String(value).padStart(2, '0')
 
@@ -44,105 +48,95 @@ function dateStr(now = new Date()) {
   return `${day} ${two(now.getHours())}:${two(now.getMinutes())}`
 }
 
-const reading = (more: Partial<ScaleReading>): ScaleReading => ({
-  weight: 0,
+const reading = (weight: number, more: Partial<ScaleReading> = {}): ScaleReading => ({
+  weight,
   isEnd: false,
   dateStr: dateStr(),
   ...more,
 })
 
+function scalesAround() {
+  const { isInReach, hasNeighbour } = outside.scale
+  return outside.bluetooth === 'on' ? [...(hasNeighbour ? [NEIGHBOURS] : []), ...(isInReach ? [OURS] : [])] : []
+}
+
 function discover() {
-  clearTimeout(search)
-  outside.scaleState = 'searching'
-  search = setTimeout(() => {
-    if (!isRunning) return
-    // Out of reach or without Bluetooth nothing is found; the phone goes on looking.
-    if (!outside.scale.isInReach || outside.bluetooth !== 'on') return discover()
-    emit('devicesList', outside.scale.hasNeighbour ? [NEIGHBOURS, OURS] : [OURS])
+  change('searching')
+  timer = setTimeout(() => {
+    const found = scalesAround()
+    // The phone goes on looking until there is one.
+    if (found.length) emit('devicesList', found)
+    else discover()
   }, FOUND_AFTER)
 }
 
-function stopMeasuring() {
-  clearInterval(ticker)
-  if (isRunning && followed) outside.scaleState = 'ready'
-}
+const settledWeight = () => Math.round(outside.scale.weight * 100)
 
 /** Somebody steps on the scale, with what the panel has set. */
 export function stepOn() {
-  if (outside.scaleState !== 'ready' || !isMeasuring) return
-  outside.scaleState = 'measuring'
-  const { weight, impedance, isBarefoot } = outside.scale
-  const settled = Math.round(weight * 100)
-  let ticks = 0
-  clearInterval(ticker)
-  ticker = setInterval(() => {
-    ticks++
-    if (ticks < SETTLED_AFTER) {
-      // The needle overshoots and comes to rest.
-      const swing = Math.exp(-ticks / 5) * Math.cos(ticks / 1.6)
-      return emit('progressData', reading({ weight: Math.max(0, Math.round(settled * (1 - swing))) }))
-    }
-    if (ticks < SETTLED_AFTER + IMPEDANCE_AFTER) return emit('progressData', reading({ weight: settled }))
-    emit('lockData', reading({ weight: settled, resistance: isBarefoot ? impedance : 0, isEnd: true }))
-    if (ticks >= SETTLED_AFTER + IMPEDANCE_AFTER + STILL_SENDS) stopMeasuring()
-  }, TICK)
+  if (outside.scaleState !== 'ready') return
+  change('measuring')
+  ticks = 0
+  measure()
+}
+
+function measure() {
+  ticks++
+  const weight = settledWeight()
+  if (ticks < SETTLED_AFTER) {
+    // The needle overshoots and comes to rest.
+    const swing = Math.exp(-ticks / 5) * Math.cos(ticks / 1.6)
+    emit('progressData', reading(Math.max(0, Math.round(weight * (1 - swing)))))
+  } else if (ticks < DONE_AFTER) emit('progressData', reading(weight))
+  else {
+    const { isBarefoot, impedance } = outside.scale
+    emit('lockData', reading(weight, { resistance: isBarefoot ? impedance : 0, isEnd: true }))
+  }
+  // The app may have stopped the scale in answer.
+  if (outside.scaleState !== 'measuring') return
+  if (ticks < SILENT_AFTER) timer = setTimeout(measure, TICK)
+  else change('ready')
 }
 
 /** He steps off before the scale is done. */
 export function stepOff() {
   if (outside.scaleState !== 'measuring') return
-  stopMeasuring()
-  emit('progressData', reading({}))
-  emit('lockData', reading({ isEnd: true }))
+  change('ready')
+  emit('lockData', reading(ticks < SETTLED_AFTER ? 0 : settledWeight(), { isEnd: true }))
 }
 
 export function loseConnection() {
-  if (!isRunning) return
-  stopMeasuring()
-  followed = undefined
-  isMeasuring = false
-  outside.scaleState = 'searching'
+  if (outside.scaleState === 'off') return
+  change('searching')
   emit('connectState', CONNECTFAILED)
 }
 
+watch(
+  () => scalesAround().includes(OURS),
+  isThere => {
+    if (!isThere && outside.scaleState !== 'searching') loseConnection()
+  },
+)
+
 export const simulatedScale: ScaleSdk = {
   Blue: {
-    start() {
-      isRunning = true
-      discover()
-    },
-    stop() {
-      isRunning = false
-      isMeasuring = false
-      followed = undefined
-      clearTimeout(search)
-      clearInterval(ticker)
-      outside.scaleState = 'off'
-    },
+    start: discover,
+    stop: () => change('off'),
     disconnect(done) {
-      stopMeasuring()
-      followed = undefined
-      isMeasuring = false
+      if (outside.scaleState !== 'off') change('searching')
       setTimeout(() => done?.({ errCode: 0 }), 0)
     },
     startBluetoothDevicesDiscovery: discover,
     getDeviceModel: device => (device as Scale).model,
     setbroadcastDev(device) {
-      followed = device as Scale | undefined
-      if (!followed) return discover()
-      setTimeout(() => {
-        if (!isRunning || !followed) return
-        emit('devicesModel', followed.model)
+      if (!device) return discover()
+      timer = setTimeout(() => {
+        emit('devicesModel', (device as Scale).model)
         emit('deviceConnect', undefined)
       }, CONNECTED_AFTER)
     },
   },
-  ScaleAction: {
-    startDataProgress() {
-      isMeasuring = true
-      outside.scaleState = 'ready'
-    },
-  },
+  ScaleAction: { startDataProgress: () => change('ready') },
   bus: {
     subscribe(event, handler) {
       const listeners = (handlers[event] ??= new Set() as never) as Set<typeof handler>

@@ -1,8 +1,12 @@
-import { session } from '@/common/session'
+import { shallowRef, watch } from 'vue'
 import { forgetLogin } from '@/common/loginStatus'
 import { token } from '@/common/request'
+import { session } from '@/common/session'
 import { $config } from '@/config'
 import { relaunch } from '@/kit/pages'
+import { storage } from '@/kit/storage'
+import { useStore } from '@/store'
+import { forgetApp, outside } from './outside'
 
 export interface SentMessage {
   phone: string
@@ -11,13 +15,13 @@ export interface SentMessage {
   sent_at: number
 }
 
-export interface SeededPerson {
+export interface Person {
   id: number
   username: string
   role: string
 }
 
-async function ask<Data>(path: string, data?: object): Promise<Data> {
+async function call<Data>(path: string, data?: object): Promise<Data> {
   const answer = await fetch(`${$config.api.url}/simulator/${path}`, {
     method: data ? 'POST' : 'GET',
     headers: data && { 'Content-Type': 'application/json' },
@@ -26,23 +30,48 @@ async function ask<Data>(path: string, data?: object): Promise<Data> {
   return (await answer.json()).list
 }
 
-export const getMessages = () => ask<SentMessage[]>('messages')
-export const getPeople = () => ask<SeededPerson[]>('people')
+/** Text messages, newest first; nothing until they have been read. */
+export const messages = shallowRef<SentMessage[]>()
+/** Everybody whom the server knows. */
+export const people = shallowRef<Person[]>([])
+
+async function follow<Item>(list: { value?: Item[] }, path: string) {
+  try {
+    list.value = await call<Item[]>(path)
+  } catch (error) {
+    console.error('模拟器：', error)
+  }
+}
+
+/** Keeps both lists up to date: only what the app asks for changes them. */
+export function followServer() {
+  watch(
+    () => outside.requests,
+    () => follow(messages, 'messages'),
+    { immediate: true },
+  )
+  watch(
+    () => useStore().status.user_id,
+    () => follow(people, 'people'),
+    { immediate: true },
+  )
+}
 
 /** The server no longer knows the app's token. */
-export const revokeToken = () => ask('revoke', { token: token.get() })
+export const revokeToken = () => call('revoke', { token: token.get() })
 
 /** The phone changes hands without a password; 0 is a guest. */
 export async function changePerson(user_id: number) {
   forgetLogin()
-  await ask('person', { token: token.get(), user_id })
+  await call('person', { token: token.get(), user_id })
   await session.getStatus()
   await relaunch('/pages/index/index')
 }
 
 /** Server and phone are as on the first day. */
 export async function startAfresh() {
-  await ask('reset', {})
-  for (const key of Object.keys(localStorage)) if (key.startsWith('molvi.')) localStorage.removeItem(key)
+  await call('reset', {})
+  forgetApp()
+  storage.clear()
   location.replace('/')
 }
