@@ -11,10 +11,10 @@ const onPath = name =>
     .map(folder => join(folder, name))
     .find(path => existsSync(path))
 
-/** The browser of the setting CHROMIUM, of this machine, or one that is installed now. */
+/** The browser of the setting CHROMIUM, of this machine, or one that is installed now; "" is Playwright's own. */
 export function findBrowser() {
   const found = process.env.CHROMIUM ?? BROWSERS.map(onPath).find(Boolean)
-  if (found) return found
+  if (found !== undefined) return found
   console.log('Installing a browser for the walks …')
   if (process.getuid?.() === 0 && onPath('apt-get')) {
     run('apt-get', ['update', '-q'])

@@ -1,7 +1,6 @@
 // Plain Node.js: this runs before anything is installed.
 import { spawnSync } from 'node:child_process'
-import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -11,7 +10,7 @@ process.chdir(root)
 const [major, minor] = process.versions.node.split('.').map(Number)
 const oldest = { 20: 19, 22: 13 }[major] ?? 0
 if (major < 20 || major === 21 || major === 23 || minor < oldest) {
-  console.error(`Node.js ${process.versions.node} is too old for this project: take 20.19, 22.13, 24 or newer.`)
+  console.error(`This project needs Node.js 20.19, 22.13, 24 or newer; this is ${process.versions.node}.`)
   process.exit(1)
 }
 
@@ -20,14 +19,21 @@ export function run(command, args, options = {}) {
   if (status !== 0) process.exit(status ?? 1)
 }
 
-/** Installs the locked dependencies, when they are missing or the lock file has changed. */
+const packagesIn = lockFile => (existsSync(lockFile) ? JSON.parse(readFileSync(lockFile, 'utf8')).packages : {})
+
+/** Whether every locked package is there, as npm noted down; only what other systems need may be missing. */
+function isInstalled() {
+  const there = packagesIn('node_modules/.package-lock.json')
+  return Object.entries(packagesIn('package-lock.json')).every(
+    ([path, { version, optional }]) => !path || (there[path] ? there[path].version === version : optional),
+  )
+}
+
+/** Installs the locked dependencies, when some are missing or others have been locked since. */
 export function install() {
-  const stamp = 'node_modules/.installed'
-  const lock = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return
+  if (isInstalled()) return
   console.log('Installing the dependencies …')
   run('npm', ['ci', '--no-audit', '--no-fund'])
-  writeFileSync(stamp, lock)
 }
 
 function newest(path) {
@@ -40,13 +46,13 @@ const SOURCES = ['src', 'server', 'public', 'index.html', 'vite.config.ts', 'pac
 
 /** Builds the app and its stand-in server, when their sources have changed since the last time. */
 export function build() {
-  const stamp = 'dist/.built'
+  // Among the built files: a build by hand, for a phone perhaps, takes it away.
+  const stamp = 'dist/app/.built'
   const changed = Math.max(...SOURCES.filter(path => existsSync(path)).map(newest))
   if (existsSync(stamp) && statSync(stamp).mtimeMs > changed) return
   console.log('Building the app …')
   const vite = 'node_modules/vite/bin/vite.js'
   run(process.execPath, [vite, 'build', '--logLevel', 'warn'])
   run(process.execPath, [vite, 'build', '--logLevel', 'warn', '--ssr', 'server/main.ts', '--outDir', 'dist/server'])
-  mkdirSync('dist', { recursive: true })
   writeFileSync(stamp, '')
 }

@@ -6,6 +6,11 @@ import { build, install } from './prepare.js'
 const UNIT_RESULTS = 'node_modules/.cache/unit.json'
 const WALK_RESULTS = 'node_modules/.cache/walks.json'
 
+let passed = 0
+let failed = 0
+// Also when installing or building has ended everything early.
+process.on('exit', code => console.log(`${passed} passed, ${code ? Math.max(failed, 1) : 0} failed`))
+
 install()
 build()
 for (const file of [UNIT_RESULTS, WALK_RESULTS]) rmSync(file, { force: true })
@@ -57,9 +62,8 @@ const browser = read(WALK_RESULTS)?.stats
 const checks = [...quick, walks]
 const broken = checks.filter(({ passed }) => !passed)
 
-const passed = (unit?.numPassedTests ?? 0) + (browser?.expected ?? 0)
+passed = (unit?.numPassedTests ?? 0) + (browser?.expected ?? 0)
 // A check that ends badly without a failed test counts as one.
-const failed = Math.max((unit?.numFailedTests ?? 0) + (browser?.unexpected ?? 0), broken.length)
+failed = Math.max((unit?.numFailedTests ?? 0) + (browser?.unexpected ?? 0), broken.length)
 console.log(broken.length ? `\nNot passed: ${broken.map(({ name }) => name).join(', ')}` : '\nAll checks passed.')
-console.log(`${passed} passed, ${failed} failed`)
 process.exitCode = broken.length ? 1 : 0

@@ -1,4 +1,5 @@
 import { defineConfig } from '@playwright/test'
+import { findBrowser } from './scripts/browser.js'
 
 export default defineConfig({
   testDir: 'tests',
@@ -10,7 +11,6 @@ export default defineConfig({
     viewport: { width: 375, height: 812 },
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    // The machine's own browser; without the setting the one that Playwright has installed.
-    launchOptions: { executablePath: process.env.CHROMIUM },
+    launchOptions: { executablePath: findBrowser() },
   },
 })
