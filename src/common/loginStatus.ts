@@ -1,9 +1,9 @@
 import { useStore, type LoginStatus } from '@/store'
 import { cache } from './cache'
-import { retryQueue } from './retryQueue'
+import { forgetCalls } from './retryQueue'
 
-/** The login status as the server last told it to `session`. */
-export const lastStatus = { record: {} as LoginStatus }
+/** The login status as the server last told it to `session`, which asks again where it needs to. */
+export const lastStatus = { record: {} as LoginStatus, needSync: true }
 
 /** Applies a login status from the server to the whole app. */
 export function setUserAuthInfo(status: LoginStatus = {}) {
@@ -25,7 +25,7 @@ export function setUserAuthInfo(status: LoginStatus = {}) {
 /** Nobody is logged in any more: nothing of the person may reach the next one, not even a call that waits. */
 export function forgetLogin() {
   useStore().forgetUser()
-  lastStatus.record = {}
-  retryQueue.length = 0
+  Object.assign(lastStatus, { record: {}, needSync: true })
+  forgetCalls()
   setUserAuthInfo()
 }

@@ -9,7 +9,7 @@ import { alert } from './alert'
 import { cache } from './cache'
 import { errorHandle, type Renewal } from './errorHandle'
 import { setUserAuthInfo } from './loginStatus'
-import type { Call } from './retryQueue'
+import { currentLogin, type Call } from './retryQueue'
 
 export interface UploadOptions {
   url: string
@@ -126,6 +126,8 @@ export async function refreshToken() {
   let failure: HttpFailure | undefined
   try {
     const status = await checkRequest({ url: '/api/status' })
+    // A gateway's page says nothing about the token, which holds the user's login.
+    if (!status?.error_msg) throw new HttpFailure('request:fail no status')
     if (status.error_msg === 'ok') setUserAuthInfo(status.data)
     else {
       const { token: fresh } = await checkRequest({ url: '/api/init' })
@@ -154,6 +156,7 @@ function fail(options: AjaxOptions, failure: HttpFailure) {
 function newCall(options: AjaxOptions | UploadOptions, send: () => void): Call {
   return {
     options,
+    login: currentLogin(),
     renewals: 0,
     pending: false,
     send,
@@ -255,7 +258,9 @@ function handleRequestError({ status, data }: HttpAnswer, call: Call) {
   if (status === 500 || status === 404 || status === 422) console.error('请求失败：', status, call.options.url)
   let outcome = 'refused'
   try {
-    outcome = errorHandle[body.error_code ?? '']?.(call, body, renewal) ?? 'refused'
+    // What was asked for under an earlier login has no part in this one.
+    const handler = call.login === currentLogin() ? errorHandle[body.error_code ?? ''] : undefined
+    outcome = handler?.(call, body, renewal) ?? 'refused'
   } catch (error) {
     console.error('错误处理失败：', error)
   }

@@ -7,9 +7,7 @@ import { cache } from './cache'
 import { url } from './jumps'
 import { forgetLogin, lastStatus } from './loginStatus'
 import { ajax, token } from './request'
-import { retryQueue } from './retryQueue'
-
-let needSync = true
+import { forgetCalls } from './retryQueue'
 
 /** Who is logged in, as the server says. */
 export const session = {
@@ -22,10 +20,10 @@ export const session = {
 
   async check(): Promise<LoginStatus> {
     if (!token.get()) {
-      needSync = false
+      lastStatus.needSync = false
       await token.init().catch(() => undefined)
-    } else if (needSync) {
-      needSync = false
+    } else if (lastStatus.needSync) {
+      lastStatus.needSync = false
       await session.getStatus()
     }
     return session.status
@@ -69,8 +67,7 @@ export const session = {
  */
 export function beginSession({ user_id, user_info, phone }: { user_id: number; user_info?: User; phone: string }) {
   const store = useStore()
-  // A call that was refused before must not go out in this person's name.
-  retryQueue.length = 0
+  forgetCalls()
   store.SET_PAGE_POPUP_LIST([])
   if (user_info) cache.set('userInfo', JSON.stringify(user_info))
   cache.set('user_id', user_id)

@@ -1,0 +1,240 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { Page } from '@/kit/pages'
+
+type Answer = [status: number, body: object | string] | 'no answer' | Promise<[number, object]>
+
+const OK = { error_msg: 'ok' }
+const GUEST: Answer = [200, { ...OK, data: { is_user: 0 } }]
+const USER: Answer = [200, { ...OK, data: { is_user: 1, user_id: 7 } }]
+const refusal = (error_code: string): Answer => [401, { error_code, error_msg: error_code }]
+
+/** What a route answers: always the same, or one after the other and then the last again. */
+type Routes = Record<string, Answer | Answer[]>
+
+/** The app's services as they stand at the start of a run, and a server that answers as told. */
+async function newRun(routes: Routes, stored: Record<string, unknown> = {}) {
+  vi.resetModules()
+  const kept = new Map(Object.entries(stored).map(([key, value]) => [`molvi.${key}`, JSON.stringify(value)]))
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, text: string) => kept.set(key, text),
+    removeItem: (key: string) => kept.delete(key),
+  })
+  const sent: string[] = []
+  const requests: Request[] = []
+  const { useTransport } = await import('@/kit/http')
+  useTransport(async request => {
+    const { pathname, search } = new URL(request.url)
+    sent.push(pathname + search)
+    requests.push(request)
+    const given = { '/api/status': GUEST, '/api/init': [200, { ...OK, token: 'new' }], ...routes }[pathname]
+    if (!given) throw new Error(`nobody answers ${pathname}`)
+    const several = Array.isArray(given) && typeof given[0] !== 'number'
+    const list = given as Answer[]
+    const answer = await (several ? (list.length > 1 ? list.shift()! : list[0]!) : (given as Answer))
+    if (answer === 'no answer') throw new TypeError('Failed to fetch')
+    const [status, body] = answer
+    return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
+  })
+
+  const { tools } = await import('./tools')
+  const { session, beginSession, endSession } = await import('./session')
+  const { useStore } = await import('@/store')
+  const { connectServices } = await import('@/store/services')
+  const { networkType } = await import('@/kit/network')
+  const { modals, loading } = await import('@/kit/feedback')
+  const { pageStack } = await import('@/kit/pages')
+  connectServices(tools)
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
+
+  /** Makes a call and notes what its caller hears. */
+  const ask = (url: string, options: object = {}) => {
+    const heard: unknown[] = []
+    tools.ajax({
+      url,
+      successFun: (body: { data?: unknown }) => heard.push(['success', body.data]),
+      errorFun: ({ error_msg }: { error_msg: string }, status: number) => heard.push(['error', error_msg, status]),
+      completeFun: () => heard.push('complete'),
+      ...options,
+    })
+    return heard
+  }
+  const settle = (milliseconds = 1000) => vi.advanceTimersByTimeAsync(milliseconds)
+  const run = { tools, session, beginSession, endSession, store: useStore(), networkType, modals, loading, pageStack }
+  return { ...run, ask, settle, sent, requests }
+}
+
+beforeEach(() => void vi.useFakeTimers())
+
+test('the first calls of a run wait for a tested token and then go out in order, each with its own data', async () => {
+  const { ask, settle, sent, requests } = await newRun({
+    '/api/status': refusal('AUTHORIZATION_INVALID'),
+    '/api/posts': [
+      [200, { data: 'one' }],
+      [200, { data: 'two' }],
+    ],
+    '/api/users': [200, { data: 'user' }],
+  })
+  const first = ask('/api/posts', { ajaxData: { page: 1 } })
+  const same = [ask('/api/users'), ask('/api/users')]
+  const second = ask('/api/posts', { ajaxData: { page: 2 } })
+  const forUsers = ask('/api/orders', { checkLogin: true })
+  await settle()
+  expect(sent).toEqual(['/api/status', '/api/init', '/api/posts?page=1', '/api/users', '/api/posts?page=2'])
+  expect(requests[2]!.headers.get('Authorization')).toBe('new')
+  expect([first, second]).toEqual([
+    [['success', 'one'], 'complete'],
+    [['success', 'two'], 'complete'],
+  ])
+  for (const heard of same) expect(heard).toEqual([['success', 'user'], 'complete'])
+  expect(forUsers).toEqual([])
+})
+
+test('a failed token check fails the calls that wait, keeps the login, and is made again with the next call', async () => {
+  const { ask, settle, sent, tools } = await newRun(
+    { '/api/status': ['no answer', [502, '<html>Bad gateway</html>'], USER], '/api/users': [200, { data: 'user' }] },
+    { Authorization1: 'mine' },
+  )
+  for (let tries = 0; tries < 2; tries++) {
+    const heard = ask('/api/users')
+    await settle()
+    expect(heard).toEqual([['error', undefined, 500], 'complete'])
+  }
+  const heard = ask('/api/users')
+  await settle()
+  expect(heard).toEqual([['success', 'user'], 'complete'])
+  expect(sent).toEqual(['/api/status', '/api/status', '/api/status', '/api/users'])
+  expect(tools.token.get()).toBe('mine')
+})
+
+test.each<[string, Answer, unknown[]]>([
+  ['created', [201, { error_msg: 'made' }], [['error', 'made', 201], 'complete']],
+  ['not found', [404, { error_msg: 'no such path' }], [['error', '', 404], 'complete']],
+  ['invalid', [422, { error_msg: 'page must be a number' }], [['error', '', 422], 'complete']],
+  ['broken', [500, 'stack trace'], [['error', '抱歉！系统出了点小问题，请联系客服或管理员处理', 500], 'complete']],
+  ['refused for want of a login', refusal('NO LOGIN'), ['complete']],
+])('an answer other than success: %s', async (_, answer, expected) => {
+  const { ask, settle } = await newRun({ '/api/x': answer })
+  const heard = ask('/api/x')
+  await settle()
+  expect(heard).toEqual(expected)
+})
+
+test('the spinner stays until the last call that asked for it has ended, and is gone when its caller goes on', async () => {
+  let answer: (value: [number, object]) => void = () => undefined
+  const slow = new Promise<[number, object]>(resolve => (answer = resolve))
+  const { ask, settle, loading } = await newRun({ '/api/slow': slow, '/api/quick': [200, {}] })
+  const shownAtTheEnd: boolean[] = []
+  ask('/api/quick', { isLoading: true })
+  ask('/api/slow', { isLoading: true, completeFun: () => shownAtTheEnd.push(loading.shown) })
+  await settle()
+  expect(loading).toMatchObject({ shown: true, mask: true })
+  answer([200, {}])
+  await settle()
+  expect(shownAtTheEnd).toEqual([false])
+})
+
+test('calls refused for their token share one new token; an upload goes out again with its file', async () => {
+  const invalid = refusal('AUTHORIZATION_INVALID')
+  const { ask, settle, sent, requests, tools } = await newRun({
+    '/api/a': [invalid, [200, { data: 'a' }]],
+    '/api/b': [invalid, [200, { data: 'b' }]],
+    '/api/wechat/miniapp/uploads': [invalid, [200, { data: { upload_id: 5 } }]],
+  })
+  await tools.refreshToken()
+  sent.length = requests.length = 0
+  const heard = [ask('/api/a'), ask('/api/b')]
+  const uploaded = vi.fn()
+  const file = `data:image/png;base64,${btoa('picture')}`
+  tools.uploadFile({ url: '/api/wechat/miniapp/uploads', filePath: file, successFun: uploaded })
+  await settle()
+  expect(heard).toEqual([
+    [['success', 'a'], 'complete'],
+    [['success', 'b'], 'complete'],
+  ])
+  expect(uploaded).toHaveBeenCalledWith({ data: { upload_id: 5 } })
+  expect(sent.filter(path => path === '/api/init')).toHaveLength(1)
+  const again = requests.filter(({ url }) => url.endsWith('uploads'))[1]!
+  expect(again.headers.get('Authorization')).toBe('new')
+  expect(await ((await again.formData()).get('file') as File).text()).toBe('picture')
+})
+
+test('a server that refuses every new token, or gives none, is not asked for ever', async () => {
+  for (const init of [[200, { ...OK, token: 'new' }], 'no answer'] as Answer[]) {
+    const { ask, settle, sent, tools } = await newRun(
+      { '/api/status': USER, '/api/init': init, '/api/a': refusal('AUTHORIZATION_INVALID') },
+      { Authorization1: 'old' },
+    )
+    await tools.refreshToken()
+    for (let calls = 0; calls < 2; calls++) {
+      const heard = ask('/api/a')
+      await settle(5000)
+      expect(heard).toEqual([['error', 'AUTHORIZATION_INVALID', 401], 'complete'])
+    }
+    expect(sent.length).toBeLessThan(20)
+  }
+})
+
+test('what one person asked for never goes out under the next', async () => {
+  const { ask, settle, sent, store, session, beginSession, endSession } = await newRun(
+    {
+      '/api/status': USER,
+      '/api/save': refusal('NO LOGIN'),
+      '/api/a': [refusal('AUTHORIZATION_INVALID'), [200, {}]],
+    },
+    { Authorization1: 'old', shop_code: 'shop' },
+  )
+  ask('/api/save', { type: 'POST' })
+  await settle()
+  store.setCartNum(3)
+  void endSession()
+  await settle()
+  expect(store.status).toMatchObject({ is_user: 0, user_id: 0 })
+  expect(store.cartNum).toBe(0)
+
+  beginSession({ user_id: 8, phone: '13800138000' })
+  await settle()
+  expect(session.status.user_id).toBe(7)
+  ask('/api/a')
+  await settle()
+  expect(sent.filter(path => path === '/api/a')).toHaveLength(2)
+  expect(sent.filter(path => path === '/api/save')).toHaveLength(1)
+})
+
+test('one dialog tells that a new login is needed, or that the phone is offline', async () => {
+  const { ask, settle, modals, store, networkType, pageStack } = await newRun({
+    '/api/status': USER,
+    '/api/a': refusal('RESET LOGIN'),
+    '/api/b': 'no answer',
+  })
+  ask('/api/a')
+  ask('/api/a', { type: 'POST' })
+  await settle()
+  expect(modals).toHaveLength(1)
+  expect(modals[0]!.options).toMatchObject({ content: 'RESET LOGIN', confirmText: '重新登录' })
+  pageStack.push({ route: 'pages/login/login' } as Page)
+  modals[0]!.answer(true)
+  await settle()
+  expect(store.status.is_user).toBe(0)
+
+  networkType.value = 'none'
+  const heard = [ask('/api/b'), ask('/api/b')]
+  await settle()
+  expect(modals.map(({ options }) => options.content)).toEqual(['暂无网络, 请检查网络'])
+  expect(heard).toEqual([['complete'], ['complete']])
+})
+
+test('after a payment the way back is taken unless a notice opens, also when the question fails', async () => {
+  const notice = [200, { ...OK, data: { up_a: 1, up_level: 5, up_msg: '升级' } }] as Answer
+  const { settle, store, tools } = await newRun({
+    '/api/supplier/waitdeal': [[200, { ...OK, data: {} }], [400, { error_msg: '系统繁忙' }], 'no answer', notice],
+  })
+  const open = vi.spyOn(tools.url, 'toReplace').mockImplementation(() => undefined)
+  const callback = vi.fn()
+  for (const calls of [1, 2, 3, 3]) {
+    store.GET_WAITDEAL_STATUS({ flag: true, loading: true, callback })
+    await settle()
+    expect(callback).toHaveBeenCalledTimes(calls)
+  }
+  expect(open).toHaveBeenCalledWith('/subPackages/upTips/upAB', { type: 1 })
+})
