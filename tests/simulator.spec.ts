@@ -34,6 +34,17 @@ test.describe('beside the phone', () => {
     await expect(page.getByRole('article')).toContainText('隐私')
   })
 
+  test('an app that starts without network goes on by itself when it is back', async ({ app }) => {
+    const { page } = app
+    await app.open('/')
+    await page.getByText('断网').click()
+    await page.reload()
+    await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+    await expect(page.getByRole('button', { name: '重试' })).toBeVisible()
+    await page.getByText('正常', { exact: true }).click()
+    await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
+  })
+
   test('a page is found by its path and opened with a query, by keyboard alone', async ({ app }) => {
     const { page } = app
     await app.open('/gallery/Outside')

@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { getTemplate, refreshTemplate, type HeaderData, type TemplateModule } from '@/api/templates'
 import { alert } from '@/common/alert'
+import { networkType } from '@/kit/network'
 import { rpxToPx } from '@/kit/units'
 import { headerOpacity, refreshRequest, takeApart, withFreshContent } from '@/rules/templates'
 import { useStore } from '@/store'
@@ -11,6 +12,8 @@ export function useTemplatePage(options: {
   /** Said when there is no such template, or none that is published. */
   missing: string
   query?: { template_type: 2 }
+  /** Runs as soon as the phone is online again, where the page did not come. */
+  retry: () => void
 }) {
   const store = useStore()
   const list = shallowRef<TemplateModule[]>([])
@@ -52,6 +55,10 @@ export function useTemplatePage(options: {
       return false
     }
   }
+
+  watch(networkType, type => {
+    if (type !== 'none' && error.value) options.retry()
+  })
 
   function follow(scrollTop: number) {
     curScrollTop.value = scrollTop
