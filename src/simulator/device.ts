@@ -59,13 +59,13 @@ export function push(message: Omit<PushMessage, 'type'>) {
   showNotice({ ...message, type: 'receive' })
 }
 
-/** Another app comes to the front; rejects when what it was opened for didn't happen. */
-async function leaveFor(app: string, what: string, question: Omit<Question, 'answer' | 'answers'>, done: string) {
+/** Rejects when the person says no. */
+async function agree(what: string, yes: string, question: Omit<Question, 'answer' | 'answers'>) {
   const answers = [
-    { label: done, value: 'done', isMain: true },
-    { label: '取消', value: 'cancel' },
+    { label: yes, value: 'yes', isMain: true },
+    { label: '取消', value: 'no' },
   ]
-  if ((await ask({ app, ...question, answers })) !== 'done') throw new Error(`${what}:fail cancel`)
+  if ((await ask({ ...question, answers })) !== 'yes') throw new Error(`${what}:fail cancel`)
 }
 
 const describeShare = ({ type, title = '', imageUrl, miniProgram }: ShareRecord) =>
@@ -109,17 +109,17 @@ export const simulatedDevice: Device = {
   scale: simulatedScale,
 
   async share(record) {
-    const share = describeShare(record)
-    await leaveFor(MESSENGER, 'share', { title: '发送给朋友', text: record.title, picture: record.imageUrl }, '发送')
-    tell(share)
+    const question = { app: MESSENGER, title: '发送给朋友', text: record.title, picture: record.imageUrl }
+    await agree('share', '发送', question)
+    tell(describeShare(record))
     return {}
   },
   async openMiniProgram({ path }) {
-    await leaveFor(MESSENGER, 'launchMiniProgram', { title: '小程序', text: path }, '用完了，返回')
+    await agree('launchMiniProgram', '用完了，返回', { app: MESSENGER, title: '小程序', text: path })
     tell({ what: '小程序', detail: path })
   },
   async openCustomerChat({ url }) {
-    await leaveFor(MESSENGER, 'openCustomerServiceChat', { title: '客服会话', text: url }, '聊完了，返回')
+    await agree('openCustomerServiceChat', '聊完了，返回', { app: MESSENGER, title: '客服会话', text: url })
     tell({ what: '客服会话', detail: url })
   },
   async pay(provider, order) {
@@ -139,8 +139,7 @@ export const simulatedDevice: Device = {
     if (answer !== 'ok') throw new Error(`requestPayment:fail ${answer}`)
   },
   dial(phone) {
-    const call = leaveFor('电话', 'makePhoneCall', { title: phone }, '拨打')
-    call.then(
+    agree('makePhoneCall', '拨打', { app: '电话', title: phone }).then(
       () => tell({ what: '拨打电话', detail: phone }),
       () => undefined,
     )
@@ -160,12 +159,7 @@ export const simulatedDevice: Device = {
       if (outside.network === 'offline' || outside.network === 'refused') throw new Error('download:fail')
       progress((part / PACKAGE_PARTS) * 100)
     }
-    const answers = [
-      { label: '安装', value: 'done', isMain: true },
-      { label: '取消', value: 'cancel' },
-    ]
-    const answer = await ask({ title: `要更新“${HOUSE}”吗？`, text: '现有数据会保留。', answers })
-    if (answer !== 'done') throw new Error('install:fail cancel')
+    await agree('install', '安装', { title: `要更新“${HOUSE}”吗？`, text: '现有数据会保留。' })
     outside.isOldVersion = false
     tell({ what: '安装新版本', detail: packageUrl })
   },
