@@ -38,18 +38,18 @@ export class App {
     })
   }
 
-  /** One of the seeded people holds the phone; the app learns it with its next start. */
+  /** One of the seeded people holds the phone from the app's first start on. */
   async as(name: string) {
     const { address } = this.server
-    await this.page.goto(`${address}/login/privacy`)
-    await expect(this.page.getByRole('article')).toBeVisible()
     const { list } = await (await this.page.request.get(`${address}/simulator/people`)).json()
     const user_id = list.find((person: { username: string }) => person.username === name).id
-    await this.page.request.post(`${address}/simulator/person`, {
-      data: { token: await this.stored('Authorization1'), user_id },
-    })
-    // The next address is a start of its own, not a return.
-    await this.page.evaluate(() => history.replaceState(null, '', '/'))
+    const token = 'phone'
+    await this.page.request.post(`${address}/simulator/person`, { data: { token, user_id } })
+    await this.page.addInitScript(token => {
+      const key = 'molvi.Authorization1'
+      // Not in pages from elsewhere, and not again once the app has a newer token.
+      if (window === top && !localStorage.getItem(key)) localStorage.setItem(key, JSON.stringify(token))
+    }, token)
   }
 
   /** Confirms the month's notice and comes back from the page that it opens. */

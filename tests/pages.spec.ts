@@ -1,34 +1,34 @@
-import { readFileSync } from 'node:fs'
 import { expect, test } from './app'
 
-const pages = [...readFileSync('src/pages.ts', 'utf8').matchAll(/^ {2}'([^']+)': \{(.*)\},$/gm)].map(
-  ([, route, options]) => ({
-    route: route!,
-    title: /title: '([^']*)'/.exec(options!)?.[1] ?? '',
-    hasSystemBar: !/customBar|overlay/.test(options!),
-  }),
-)
+test.use({ viewport: { width: 1300, height: 950 } })
+test.setTimeout(60_000)
 
-test.setTimeout(90_000)
+/** Pages that take a title of their own. */
+const RENAMED: Record<string, string | undefined> = { '/pages/login/register': '账号注册' }
+// Puts itself away when no screen has asked for a permission.
+const PUTS_ITSELF_AWAY = '/subPackages/app-setting/app-auth-popup'
 
-// A few browsers side by side, each with its share of the pages.
+// Several browsers side by side, each with its share of the pages.
 const SHARES = 4
 
 for (let share = 0; share < SHARES; share++) {
-  test(`every page opens with its own title (${share + 1} of ${SHARES})`, async ({ app }) => {
-    expect(pages).toHaveLength(252)
+  test(`every page is found by its path and opens with its title (${share + 1} of ${SHARES})`, async ({ app }) => {
+    const { page } = app
+    // Notices would take the keyboard away from the search.
+    await page.route('**/popup/**', route => route.fulfill({ json: { error_msg: 'ok', list: [] } }))
     await app.as('小满')
-    for (const { route, title, hasSystemBar } of pages.filter((_, place) => place % SHARES === share)) {
-      await app.page.evaluate(() => history.replaceState(null, '', '/'))
-      await app.open(`/${route}`)
-      const page = app.page.locator('section.page').last()
-      await expect(page, route).toBeVisible()
-      // Pages name themselves anew once they know more.
-      if (hasSystemBar && title && !RENAMED.includes(route)) {
-        await expect(page.locator('h1').first(), route).toHaveText(title)
-      }
+    await app.open('/login/privacy')
+    await page.getByRole('combobox', { name: '打开任意页面' }).click()
+    const lines = await page.getByRole('listbox', { name: '页面' }).getByRole('option').allInnerTexts()
+    const pages = lines.map(line => line.split(/\n+/) as [string, string]).filter(([, path]) => !/^.gallery/.test(path))
+    expect(pages).toHaveLength(252)
+
+    for (const [name, path] of pages.filter((_, place) => place % SHARES === share)) {
+      if (path === PUTS_ITSELF_AWAY) continue
+      const title = RENAMED[path] ?? (name === '（没有标题）' ? '' : name)
+      await app.openFromPanel(path)
+      await expect(page).toHaveURL(app.server.address + path)
+      await expect(page.locator('section.page').last(), path).toHaveAttribute('aria-label', title)
     }
   })
 }
-
-const RENAMED = ['pages/login/register']
