@@ -55,7 +55,8 @@ function art(name: string, width: number, height: number, ground?: string, share
 function banner(name: string, lines: string[], button: string, colors: string, width: number, height: number) {
   const [from, to] = colors.split('-').map(color => `#${color}`)
   const gradient = [from, to].every(color => color && isColor(color)) ? [from, to] : ['#087f63', '#2fae8e']
-  const unit = height / 296
+  const isTall = height > width
+  const unit = isTall ? width / 400 : height / 296
   const words = lines
     .map(
       (line, row) =>
@@ -68,14 +69,17 @@ function banner(name: string, lines: string[], button: string, colors: string, w
     ? `<rect x="${40 * unit}" y="${top}" width="${wide}" height="${54 * unit}" rx="${27 * unit}" fill="#fff"/>
        <text x="${40 * unit + wide / 2}" y="${top + 36 * unit}" font-size="${26 * unit}" fill="${gradient[0]}" text-anchor="middle">${escape(button)}</text>`
     : ''
-  const size = height * 0.72
+  const size = isTall ? width * 0.6 : height * 0.72
+  const [x, y] = isTall
+    ? [(width - size) / 2, height - size - 44 * unit]
+    : [width - size - 36 * unit, (height - size) / 2]
   return draw(
     width,
     height,
     `<defs><linearGradient id="g"><stop stop-color="${gradient[0]}"/><stop offset="1" stop-color="${gradient[1]}"/></linearGradient></defs>
      <rect width="100%" height="100%" fill="url(#g)"/>
      <g font-family="${FONTS}" font-weight="700" fill="#fff">${words}${label}</g>
-     <svg x="${width - size - 36 * unit}" y="${(height - size) / 2}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name) ?? ''}</svg>`,
+     <svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name) ?? ''}</svg>`,
   )
 }
 

@@ -52,6 +52,15 @@ export class Channel {
 /** What a page does when it is shown; what it gives back is run as soon as the page is covered or left. */
 type ShowHook = () => unknown
 
+/** What a page gives when the messaging platform shares it. */
+export interface ShareContent {
+  title: string
+  imageUrl: string
+  path: string
+  /** The page's query in the timeline's link, where it may be shared there. */
+  query?: string
+}
+
 let lastKey = 0
 
 /** How many page files are on their way. */
@@ -76,6 +85,7 @@ export class Page {
   /** Time and battery above the page are drawn in white. */
   readonly whiteStatusBar = shallowRef(false)
   scroller?: HTMLElement
+  shareContent?: () => ShareContent
   /** Only the page itself can end it: the back key doesn't, and no other page opens meanwhile. */
   staysOpen = false
   private cleanups: (() => void)[] = []

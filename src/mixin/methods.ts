@@ -66,6 +66,13 @@ export function handleAppShare({ callback, ...card }: ShareCard) {
     )
 }
 
+/** Opens the house's customer service in the messaging platform. */
+export function openService() {
+  device()
+    .openCustomerChat($config.customerService)
+    .catch(error => console.error('客服没有打开：', error))
+}
+
 /** Shares one picture into a chat. */
 export function handleAppShareFriend(imageUrl: string) {
   device()

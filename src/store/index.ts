@@ -256,13 +256,11 @@ export const useStore = defineStore('app', {
       })
     },
 
-    /** The bubble watches `chatTips` synchronously, so it hears the same text again. */
     GET_CHAT_TIPS({ code }: { code: string }) {
       services.ajax({
         url: '/api/query-companion-assistant-message',
         ajaxData: { code },
         successFun: ({ data }: ApiResponse<{ text: string }>) => {
-          this.chatTips = ''
           this.chatTips = data?.text ?? ''
         },
         errorFun: showError,

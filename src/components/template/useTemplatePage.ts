@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { getTemplate, refreshTemplate, type HeaderData, type TemplateModule } from '@/api/templates'
 import { alert } from '@/common/alert'
 import { networkType } from '@/kit/network'
+import { usePage } from '@/kit/pages'
 import { rpxToPx } from '@/kit/units'
 import { headerOpacity, refreshRequest, takeApart, withFreshContent } from '@/rules/templates'
 import { useStore } from '@/store'
@@ -16,6 +17,7 @@ export function useTemplatePage(options: {
   retry: () => void
 }) {
   const store = useStore()
+  const page = usePage()
   const list = shallowRef<TemplateModule[]>([])
   const header = shallowRef<TemplateModule<HeaderData>>()
   const footer = shallowRef<TemplateModule>()
@@ -47,6 +49,7 @@ export function useTemplatePage(options: {
       header.value = parts.header
       footer.value = parts.footer
       buttons.value = parts.buttons
+      page.whiteStatusBar.value = parts.header?.data.style.navigationBarTextStyle === '#ffffff'
       ready?.()
       isShowPage.value = true
       return true
@@ -77,6 +80,10 @@ export function useTemplatePage(options: {
     pageBgColor: computed(() => header.value?.data.style.pageBgColor),
     load,
     follow,
+    shareCard: () => {
+      const { shareContent = '', shareCover } = header.value?.data.content ?? {}
+      return { title: shareContent, imageUrl: shareCover?.[0]?.url ?? '' }
+    },
     hide: () => {
       isShowPage.value = false
       header.value = undefined
