@@ -81,9 +81,10 @@ export const test = base.extend<{ app: App }>({
     const server = await start({ port: 0 })
     const errors: string[] = []
     page.on('pageerror', error => errors.push(error.stack ?? error.message))
-    // Announcements come when they like, and everybody closes them.
-    const notice = page.getByRole('dialog', { name: '公告' })
-    await page.addLocatorHandler(notice, () => notice.getByRole('button', { name: '关闭' }).click())
+    // Announcements come when they like, and everybody closes them, unless something else lies above.
+    const notice = page.locator('[role=dialog][aria-label=公告]:not([inert] *)')
+    const close = () => notice.getByRole('button', { name: '关闭' }).click({ timeout: 500 })
+    await page.addLocatorHandler(notice, () => close().catch(() => undefined), { noWaitAfter: true })
     await use(new App(page, server))
     server.close()
     expect(errors).toEqual([])

@@ -23,6 +23,16 @@ test.describe('beside the phone', () => {
     expect(await app.visits()).toMatchObject([{ share_from: '10086', scene_id: '3' }])
   })
 
+  test('a page shared from the messaging platform’s menu names who shared it', async ({ app }) => {
+    const { page } = app
+    await app.as('林教练')
+    await app.open('/pages/micropage/micropage', { id: '7' })
+    await page.getByRole('button', { name: '转发当前页面' }).click()
+    await page.getByRole('dialog', { name: '发送给朋友' }).getByRole('button', { name: '发送' }).click()
+    await page.getByRole('link', { name: '打开' }).click()
+    await expect.poll(() => app.stored('iv_code')).toBe('10010')
+  })
+
   test('a push reaches an app that is not in front, and a tap opens its page', async ({ app }) => {
     const { page } = app
     await app.open('/gallery/Phone')

@@ -85,7 +85,7 @@ export class Page {
   /** Time and battery above the page are drawn in white. */
   readonly whiteStatusBar = shallowRef(false)
   scroller?: HTMLElement
-  shareContent?: () => ShareContent
+  readonly shareContent = shallowRef<() => ShareContent>()
   /** Only the page itself can end it: the back key doesn't, and no other page opens meanwhile. */
   staysOpen = false
   private cleanups: (() => void)[] = []
