@@ -15,7 +15,8 @@ install()
 build()
 for (const file of [UNIT_RESULTS, WALK_RESULTS]) rmSync(file, { force: true })
 
-const env = { ...process.env, CHROMIUM: findBrowser(), FORCE_COLOR: process.stdout.isTTY ? '1' : '0' }
+const colour = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }
+const env = { ...process.env, CHROMIUM: findBrowser(), ...colour }
 
 /** Runs a check and shows what it said once it has ended, so that checks side by side don't mix. */
 function check(name, file, args, more = {}) {

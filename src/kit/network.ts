@@ -2,7 +2,8 @@ import { ref } from 'vue'
 
 export type NetworkType = 'wifi' | 'none'
 
-const online = () => (typeof navigator === 'undefined' || navigator.onLine ? 'wifi' : 'none')
+// Outside a browser nobody says whether there is a network: only a clear no counts.
+const online = () => (globalThis.navigator?.onLine === false ? 'none' : 'wifi')
 
 /** "none" while the phone is offline. */
 export const networkType = ref<NetworkType>(online())
