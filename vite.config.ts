@@ -9,6 +9,7 @@ import IconsResolver from 'unplugin-icons/resolver'
 import Icons from 'unplugin-icons/vite'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig, type Plugin } from 'vite'
+import { SERVER_PATHS } from './server/paths'
 
 /** Design units: 750rpx are the width of the phone, whatever it is. */
 const rpx: CssPlugin = {
@@ -26,7 +27,7 @@ function standInServer(): Plugin {
     async configureServer(vite) {
       const { getRequestListener } = await import('@hono/node-server')
       vite.middlewares.use(async (request, response, next) => {
-        if (!/^\/(api|files|simulator|body-data)\//.test(request.url ?? '')) return next()
+        if (!SERVER_PATHS.test(request.url ?? '')) return next()
         try {
           const { server } = await vite.ssrLoadModule('/server/development.ts')
           await getRequestListener(server.fetch)(request, response)

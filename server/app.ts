@@ -11,10 +11,11 @@ import { regions } from './regions'
 import { scale } from './scale'
 import { simulator } from './simulator'
 import { uploading } from './uploads'
+import { webPages } from './webPages'
 import { World } from './world'
 
 // Each subject has a file; it is mounted here and nowhere else.
-const subjects = [core, account, scale, bodyData, coaches, home, regions, uploading, pictures, simulator]
+const subjects = [core, account, scale, bodyData, coaches, home, regions, uploading, pictures, webPages, simulator]
 
 /** Calls that bring no token in their header: the first of all, and pictures that are loaded by their address. */
 const WITHOUT_TOKEN = ['/api/init', '/api/login/captchas']

@@ -5,8 +5,7 @@ import { compress } from 'hono/compress'
 import { readFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { createServer } from './app'
-
-const SERVER_PATHS = /^\/(api|files|simulator|body-data)\//
+import { SERVER_PATHS } from './paths'
 
 /** The built app and the stand-in server on one port; 0 takes any free one. */
 export async function start({ port, file, folder = 'dist/app' }: { port: number; file?: string; folder?: string }) {
