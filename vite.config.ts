@@ -9,7 +9,7 @@ import IconsResolver from 'unplugin-icons/resolver'
 import Icons from 'unplugin-icons/vite'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig, type Plugin } from 'vite'
-import { SERVER_PATHS } from './server/paths'
+import { SERVER_PATHS } from './server/paths.ts'
 
 /** Design units: 750rpx are the width of the phone, whatever it is. */
 const rpx: CssPlugin = {

@@ -33,6 +33,8 @@ for (const { width, height } of SIZES) {
     deviceScaleFactor: 2,
   })
   await page.addInitScript(width => localStorage.setItem('simulator', JSON.stringify({ width })), width)
+  // Notices would lie over the pages.
+  await page.route('**/popup/**', route => route.fulfill({ json: { error_msg: 'ok', list: [] } }))
   await page.goto(`${server.address}/login/privacy`)
   await page.getByRole('article').waitFor()
   if (as) {
