@@ -4,4 +4,8 @@ export function rememberFocus() {
   return () => void (focused instanceof HTMLElement && focused.focus({ preventScroll: true }))
 }
 
-export const wantsLessMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
+const wantsLessMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
+
+/** How a carousel moves: by itself after so many milliseconds, 0 never; and not at all for those who can't bear it. */
+export const swipePace = (autoplay: number) =>
+  wantsLessMotion() ? { autoplay: 0, duration: 0 } : { autoplay, duration: 350 }

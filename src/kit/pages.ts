@@ -57,8 +57,6 @@ export interface ShareContent {
   title: string
   imageUrl: string
   path: string
-  /** The page's query in the timeline's link, where it may be shared there. */
-  query?: string
 }
 
 let lastKey = 0
