@@ -22,6 +22,12 @@ export async function start({ port, file, folder = 'dist/app' }: { port: number;
       onFound: (_path, c) => c.header('Cache-Control', 'public, max-age=31536000, immutable'),
     }),
   )
+  // A page that was opened before an update asks for files that are gone: it must hear so, not get a page in their place.
+  app.get('/assets/*', c => c.notFound())
+  app.use(async (c, next) => {
+    await next()
+    c.header('Cache-Control', 'no-cache')
+  })
   app.use(serveStatic({ root: folder, precompressed: true }))
   // Every page of the app has an address of its own.
   app.get('*', c => c.html(readFileSync(`${folder}/index.html`, 'utf8')))
