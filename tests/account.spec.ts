@@ -37,6 +37,8 @@ test('a link to a page for users leads through the login and back to it, with it
   await app.open('/health/improve-info', { type: '2' })
   await logIn(app, '13800138000', 'molvi123')
   await expect(app.page.getByRole('slider', { name: '你的身高' })).toHaveAttribute('aria-valuenow', '165')
+  // Nobody fills in a form within the 200 ms in which a second jump counts as a double tap.
+  await app.page.waitForTimeout(200)
   await app.page.getByRole('button', { name: '保存' }).click()
   await expect(app.page).toHaveURL(/\/bodyFat\/occupation\/index$/)
 })
