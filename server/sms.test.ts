@@ -1,0 +1,40 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { phoneOf } from './testing'
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }))
+afterEach(() => void vi.useRealTimers())
+
+const later = (seconds: number) => void vi.setSystemTime(Date.now() + seconds * 1000)
+
+async function codeSent() {
+  const phone = await phoneOf().start()
+  const ask = () => phone.post('/api/login/sms', { phone: '13800138000' })
+  const login = async (verification_code: string) =>
+    (await phone.post('/api/logins', { phone: '13800138000', verification_code })).status
+  const answer = await ask()
+  const code = await phone.lastCode()
+  expect(JSON.stringify(answer.body)).not.toContain(code)
+  return { ask, login, code, lastCode: phone.lastCode }
+}
+
+test('a code lasts five minutes', async () => {
+  const { login, code } = await codeSent()
+  later(301)
+  expect(await login(code)).toBe(400)
+})
+
+test('a code is worthless after five wrong tries', async () => {
+  const { login, code } = await codeSent()
+  for (let tries = 0; tries < 5; tries++) expect(await login('x')).toBe(400)
+  expect(await login(code)).toBe(400)
+})
+
+test('a minute later a new code takes the place of the first', async () => {
+  const { ask, login, code, lastCode } = await codeSent()
+  later(59)
+  expect((await ask()).status).toBe(400)
+  later(1)
+  expect((await ask()).status).toBe(200)
+  expect(await login(code)).toBe(400)
+  expect(await login(await lastCode())).toBe(200)
+})
