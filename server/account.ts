@@ -2,7 +2,7 @@ import { randomBytes, randomInt } from 'node:crypto'
 import { AGREEMENT, PRIVACY, SCHEME } from './documents'
 import { body, nextId, ok, Refusal, sessions, state, subject, text, user, type Call } from './frame'
 import { hashPassword, isPassword, md5, ownRecord, people, type Person } from './people'
-import { picture } from './pictureAddress'
+import { avatar } from './pictureAddress'
 import { sendCode, useCode } from './sms'
 import { uploads } from './uploads'
 import { part } from './world'
@@ -151,7 +151,7 @@ account.post('/api/register/phones', async c => {
     username,
     phone,
     password,
-    headimg: picked ? `/files/uploads/${picked.name}` : picture('bust-in-silhouette', 'mist'),
+    headimg: picked ? `/files/uploads/${picked.name}` : avatar('bust-in-silhouette', 'mist'),
     level_id: 1,
     parent_user_id: inviter?.id ?? 0,
     coach_id: 0,

@@ -1,5 +1,5 @@
 import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
-import { picture } from './pictureAddress'
+import { avatar } from './pictureAddress'
 import { part } from './world'
 
 export interface Person {
@@ -48,7 +48,7 @@ function seed(): Person[] {
     username,
     role,
     phone,
-    headimg: picture('bust-in-silhouette', 'mist'),
+    headimg: avatar('bust-in-silhouette', 'mist'),
     password: seededHash,
     level_id: 1,
     parent_user_id: 0,
@@ -60,27 +60,27 @@ function seed(): Person[] {
   })
   return [
     person(10086, '小满', '会员，有督导和体重记录', '13800138000', {
-      headimg: picture('woman-blonde-hair', 'white'),
+      headimg: avatar('woman-light', 'mint'),
       coach_id: 10010,
       parent_user_id: 10010,
       integral: 126_000,
     }),
     person(10087, '阿新', '刚注册，还没有任何数据', '13900139000', {
-      headimg: picture('boy', 'sky'),
+      headimg: avatar('boy-light', 'sky'),
       created_at: Date.now(),
     }),
     person(10010, '林教练', '体脂督导', '13700137000', {
-      headimg: picture('woman-health-worker', 'mint'),
+      headimg: avatar('woman-health-worker-light', 'lilac'),
       level_id: 2,
       created_at: Date.now() - 720 * DAY,
     }),
     person(10020, '周代理', '代理，经营自己的客户', '13600136000', {
-      headimg: picture('man-office-worker', 'sand'),
+      headimg: avatar('man-office-worker-light', 'sand'),
       level_id: 4,
       created_at: Date.now() - 400 * DAY,
     }),
     person(10030, '陈店长', '特约经销商，开了小店', '13500135000', {
-      headimg: picture('woman-cook', 'peach'),
+      headimg: avatar('woman-cook-light', 'peach'),
       level_id: 5,
       created_at: Date.now() - 500 * DAY,
     }),

@@ -17,6 +17,9 @@ export type Ground = keyof typeof GROUNDS
 export const picture = (emoji: string, ground: Ground = 'mint', size: [width: number, height: number] = [400, 400]) =>
   `/files/art/${emoji}.svg?ground=${ground}&size=${size.join('x')}`
 
+/** The address of somebody's portrait: a face or bust that fills a round picture. */
+export const avatar = (emoji: string, ground: Ground = 'mint') => `${picture(emoji, ground)}&share=78`
+
 /** The address of a line drawing, as bottom bars use them; "round" puts it on a white button. */
 export const icon = (name: string, color: string, ground: 'none' | 'round' = 'none') =>
   `/files/icon/${name}.svg?color=${color.replace('#', '')}${ground === 'round' ? '&round=1' : ''}`

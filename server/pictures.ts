@@ -131,6 +131,7 @@ const NAMED: Record<string, [emoji: string, width?: number, height?: number] | u
   'static/images/common/nodata_4.png': ['speech-balloon', 468, 247],
   'static/images/common/nodata_5.png': ['footprints', 382, 312],
   'static/images/common/headimg.png': ['bust-in-silhouette'],
+  'static/images/common/shop_def_logo.png': ['convenience-store'],
 }
 
 function sizeOf(text = '400x400'): [number, number] {
@@ -164,7 +165,8 @@ pictures.get('/files/icon/:name{.+\\.svg}', c => {
 
 pictures.get('/files/art/:name{.+\\.svg}', c => {
   const ground = GROUNDS[c.req.query('ground') as keyof typeof GROUNDS]
-  return svg(art(c.req.param('name').replace('.svg', ''), ...sizeOf(c.req.query('size')), ground))
+  const share = Math.min(100, Number(c.req.query('share')) || 56) / 100
+  return svg(art(c.req.param('name').replace('.svg', ''), ...sizeOf(c.req.query('size')), ground, share))
 })
 
 pictures.get('/files/banner/:name{.+\\.svg}', c => {
