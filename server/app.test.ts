@@ -1,9 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { createServer } from './app'
 import { phoneOf } from './testing'
+import { part } from './world'
 
 test('a call without a known token is refused, and one for a user needs a login', async () => {
   const phone = phoneOf()
@@ -15,30 +16,40 @@ test('a call without a known token is refused, and one for a user needs a login'
   expect((await phone.get('/api/status')).body.error_code).toBe('AUTHORIZATION_INVALID')
 })
 
-test('what the server knows survives a restart, and a reset brings back the first state', async () => {
+test('what was changed survives a restart, the rest follows newer seeds, and a reset forgets all', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'server-'))
   const file = join(folder, 'state.json')
   const phone = await phoneOf(createServer({ file })).as(10087)
   await phone.post('/api/user/share/binds', { from: 10086 })
+  const { url } = (await phone.post('/api/wechat/miniapp/uploads', picked('\x89PNG\r\n\x1a\nrest'))).body.data
+  const offers = (seed: string[]) => part('offers', () => seed)
+  phone.server.world.get(offers(['old']))
   phone.server.world.write()
 
-  const again = await phoneOf(createServer({ file })).as(10087)
+  const again = phoneOf(createServer({ file }))
+  expect(again.server.world.get(offers(['new']))).toEqual(['new'])
+  await again.as(10087)
   expect((await again.get('/api/users')).body.data.parent_user_id).toBe(10086)
+  expect((await again.get(url)).status).toBe(200)
   await again.post('/simulator/reset')
   await again.as(10087)
   expect((await again.get('/api/users')).body.data.parent_user_id).toBe(0)
   again.server.world.write()
+  expect(readdirSync(folder)).toEqual(['state.json'])
   rmSync(folder, { recursive: true })
 })
 
+function picked(content: string, upload_type = 'headimg') {
+  const form = new FormData()
+  form.set('upload_type', upload_type)
+  form.set('file', new File([Buffer.from(content, 'latin1')], '../../me.png', { type: 'image/png' }))
+  return form
+}
+
 test('an upload is judged by its content and gets a name of its own', async () => {
   const phone = await phoneOf().as(10086)
-  const upload = (content: string, upload_type = 'headimg') => {
-    const form = new FormData()
-    form.set('upload_type', upload_type)
-    form.set('file', new File([Buffer.from(content, 'latin1')], '../../me.png', { type: 'image/png' }))
-    return phone.post('/api/wechat/miniapp/uploads', form)
-  }
+  const upload = (content: string, upload_type?: string) =>
+    phone.post('/api/wechat/miniapp/uploads', picked(content, upload_type))
   expect((await upload('<script>alert(1)</script>')).status).toBe(400)
   expect((await upload('\x89PNG\r\n\x1a\nrest', 'anything')).status).toBe(400)
   const { data } = (await upload('\x89PNG\r\n\x1a\nrest')).body

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { body, ok, okList, Refusal, sessions, state, subject, text, user, visitor } from './frame'
+import { body, DAY, dayOf, ok, okList, Refusal, sessions, state, subject, text, user, visitor } from './frame'
 import { ownRecord, people } from './people'
 import { banner, picture } from './pictureAddress'
 import { part } from './world'
@@ -31,9 +31,7 @@ interface CartLine {
 
 export const cart = part('cart', (): CartLine[] => [{ user_id: 10086, goods_id: 1, num: 2 }])
 
-const DAY = 86_400_000
-
-const popups = part('popups', (): PopupConfig[] => [
+const popups = part('popups', (began): PopupConfig[] => [
   {
     id: 1,
     cover: banner('wrapped-gift', ['新人礼', '上秤就送积分'], {
@@ -44,8 +42,8 @@ const popups = part('popups', (): PopupConfig[] => [
     link: 'pages/index/index?navIndex=healthManage',
     position: 1,
     condition: 2,
-    expiration_start_time: Date.now() - DAY,
-    expiration_end_time: Date.now() + 365 * DAY,
+    expiration_start_time: began - DAY,
+    expiration_end_time: began + 365 * DAY,
   },
 ])
 
@@ -129,7 +127,7 @@ core.get('/api/supplier/waitdeal', c => {
 
 core.get('/api/query-companion-assistant-message', c => {
   const tips = TIPS[c.req.query('code') ?? ''] ?? []
-  return c.json(ok({ text: tips[new Date().getDate() % tips.length] ?? '' }))
+  return c.json(ok({ text: tips[Number(dayOf(Date.now()).slice(8)) % tips.length] ?? '' }))
 })
 
 core.get('/api/chat/user/query-not-read-message-count', c => {

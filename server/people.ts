@@ -41,7 +41,7 @@ let seededHash = ''
 
 const DAY = 86_400_000
 
-function seed(): Person[] {
+function seed(began: number): Person[] {
   seededHash ||= hashPassword(md5(SEEDED_PASSWORD))
   const person = (id: number, username: string, role: string, phone: string, more: Partial<Person> = {}): Person => ({
     id,
@@ -55,7 +55,7 @@ function seed(): Person[] {
     coach_id: 0,
     invite_code: `M${id}`,
     integral: 0,
-    created_at: Date.now() - 36 * DAY,
+    created_at: began - 36 * DAY,
     ...more,
   })
   return [
@@ -67,22 +67,22 @@ function seed(): Person[] {
     }),
     person(10087, '阿新', '刚注册，还没有任何数据', '13900139000', {
       headimg: avatar('boy-light', 'sky'),
-      created_at: Date.now(),
+      created_at: began,
     }),
     person(10010, '林教练', '体脂督导', '13700137000', {
       headimg: avatar('woman-health-worker-light', 'lilac'),
       level_id: 2,
-      created_at: Date.now() - 720 * DAY,
+      created_at: began - 720 * DAY,
     }),
     person(10020, '周代理', '代理，经营自己的客户', '13600136000', {
       headimg: avatar('man-office-worker-light', 'sand'),
       level_id: 4,
-      created_at: Date.now() - 400 * DAY,
+      created_at: began - 400 * DAY,
     }),
     person(10030, '陈店长', '特约经销商，开了小店', '13500135000', {
       headimg: avatar('woman-cook-light', 'peach'),
       level_id: 5,
-      created_at: Date.now() - 500 * DAY,
+      created_at: began - 500 * DAY,
     }),
   ]
 }

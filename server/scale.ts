@@ -85,8 +85,8 @@ const FIELDS: Record<string, string> = {
 }
 
 /** Five weeks of a morning weight that goes down the way weights do: two steps forward, one back. */
-function weeksOfReadings(): StoredRecord[] {
-  const morning = startOfDay(dayOf(Date.now())) - DAY + 7.5 * 3_600_000
+function weeksOfReadings(began: number): StoredRecord[] {
+  const morning = startOfDay(dayOf(began)) - DAY + 7.5 * 3_600_000
   return Array.from({ length: 34 }, (_, place) => {
     const daysAgo = 33 - place
     const weight = Number((60.5 + daysAgo * 0.115 + Math.sin(place * 1.7) * 0.35 * Math.min(1, daysAgo / 3)).toFixed(2))

@@ -1,8 +1,6 @@
 import { randomBytes } from 'node:crypto'
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { dirname, join } from 'node:path'
 import { nextId, ok, Refusal, state, subject, visitor } from './frame'
-import { part, type World } from './world'
+import { part } from './world'
 
 interface Upload {
   id: number
@@ -49,27 +47,6 @@ const PICTURES = [
 ]
 for (const type of PICTURES) KINDS[type] = ['image']
 
-// Without a file for its state the server keeps uploads in memory too.
-const inMemory = new WeakMap<World, Map<string, Uint8Array>>()
-
-const folder = (world: World) => world.file && join(dirname(world.file), 'uploads')
-
-function store(world: World, name: string, content: Uint8Array) {
-  const place = folder(world)
-  if (place) {
-    mkdirSync(place, { recursive: true })
-    writeFileSync(join(place, name), content)
-  } else {
-    const files = inMemory.get(world) ?? new Map<string, Uint8Array>()
-    inMemory.set(world, files.set(name, content))
-  }
-}
-
-function load(world: World, name: string) {
-  const place = folder(world)
-  return place ? readFileSync(join(place, name)) : inMemory.get(world)!.get(name)!
-}
-
 export const uploading = subject()
 
 uploading.post('/api/wechat/miniapp/uploads', async c => {
@@ -87,7 +64,7 @@ uploading.post('/api/wechat/miniapp/uploads', async c => {
   if (content.length > MOST_BYTES[type.kind]!) throw new Refusal('文件太大了')
 
   const name = `${randomBytes(16).toString('hex')}.${type.ending}`
-  store(c.var.world, name, content)
+  c.var.world.saveUpload(name, content)
   const records = state(c, uploads)
   const id = nextId(records)
   records.push({ id, user_id: visitor(c)?.id ?? 0, upload_type, name })
@@ -99,7 +76,7 @@ uploading.get('/files/uploads/:name', c => {
   const record = state(c, uploads).find(({ name }) => name === c.req.param('name'))
   if (!record) return c.notFound()
   const { mime } = TYPES.find(({ ending }) => record.name.endsWith(ending))!
-  return new Response(new Uint8Array(load(c.var.world, record.name)), {
+  return new Response(new Uint8Array(c.var.world.readUpload(record.name)), {
     headers: {
       'Content-Type': mime,
       'X-Content-Type-Options': 'nosniff',

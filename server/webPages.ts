@@ -13,8 +13,8 @@ interface Message {
   at: number
 }
 
-const messages = part('chatMessages', (): Message[] => [
-  { id: 1, from: 10010, to: 10086, text: '早呀！昨天的晚餐记录我看了，蛋白质很够。', at: Date.now() - 3_600_000 },
+const messages = part('chatMessages', (began): Message[] => [
+  { id: 1, from: 10010, to: 10086, text: '早呀！昨天的晚餐记录我看了，蛋白质很够。', at: began - 3_600_000 },
 ])
 
 const page = (c: Call, title: string, content: unknown) =>
