@@ -39,6 +39,7 @@ test('after some wrong passwords a captcha is wanted, by whatever token', async 
 
 test('a code opens a reset once, for its phone and never with an empty password', async () => {
   const phone = await phoneOf().start()
+  const lost = await phoneOf(phone.server).as(10086)
   const path = '/api/user/register/forget/passwords'
   await phone.post('/api/user/register/forget/password/sms', { phone: XIAOMAN })
   const verification_code = await phone.lastCode()
@@ -52,6 +53,7 @@ test('a code opens a reset once, for its phone and never with an empty password'
   expect((await finish(md5('newone1'), '13900139000')).status).toBe(400)
   expect((await finish(md5('newone1'))).status).toBe(200)
   expect((await finish(md5('another'))).status).toBe(400)
+  expect((await lost.get('/api/users')).body.error_code).toBe('RESET LOGIN')
   expect((await phone.post('/api/logins', { phone: XIAOMAN, password: md5('molvi123') })).status).toBe(400)
   expect((await phone.post('/api/logins', { phone: XIAOMAN, password: md5('newone1') })).status).toBe(200)
 })

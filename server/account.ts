@@ -1,6 +1,19 @@
 import { randomBytes, randomInt } from 'node:crypto'
 import { AGREEMENT, PRIVACY, SCHEME } from './documents'
-import { body, nextId, ok, Refusal, sessions, state, subject, text, user, type Call } from './frame'
+import {
+  bind,
+  body,
+  logOutElsewhere,
+  nextId,
+  ok,
+  Refusal,
+  sessions,
+  state,
+  subject,
+  text,
+  user,
+  type Call,
+} from './frame'
 import { hashPassword, isPassword, md5, ownRecord, people, type Person } from './people'
 import { avatar } from './pictureAddress'
 import { sendCode, useCode } from './sms'
@@ -34,9 +47,8 @@ const resets = part('passwordResets', (): Record<string, ResetTicket> => ({}))
 
 const findByPhone = (c: Call, phone: string) => state(c, people).find(person => person.phone === phone)
 
-/** Binds the person to the token in use; the answer brings no other. */
 function logIn(c: Call, person: Person) {
-  state(c, sessions).tokens[c.var.token] = { user_id: person.id, created: Date.now() }
+  bind(c, person.id)
   return { user_id: person.id, user_info: ownRecord(person) }
 }
 
@@ -166,7 +178,7 @@ account.post('/api/register/phones', async c => {
 })
 
 account.post('/api/appLogout', c => {
-  state(c, sessions).tokens[c.var.token] = { user_id: 0, created: Date.now() }
+  bind(c, 0)
   return c.json(ok())
 })
 
@@ -178,6 +190,8 @@ account.post('/api/user/register/forget/password/sms', async c => {
 })
 
 const RESET_LIFE = 10 * 60_000
+
+const PASSWORD_CHANGED = '您的登录密码已修改，请重新登录'
 
 account.post('/api/user/register/forget/passwords', async c => {
   const form = await body<{
@@ -206,16 +220,11 @@ account.post('/api/user/register/forget/passwords', async c => {
   // A refused password leaves the token for another try.
   person.password = newPassword(form.password)
   delete tickets[token]
-  logOutEverywhere(c, person)
+  logOutElsewhere(c, person, PASSWORD_CHANGED)
+  // Whoever resets a password logs in with it next.
+  bind(c, 0)
   return c.json(ok())
 })
-
-/** Whoever knew the old password is no longer let in. */
-function logOutEverywhere(c: Call, person: Person, except?: string) {
-  for (const [token, session] of Object.entries(state(c, sessions).tokens)) {
-    if (session.user_id === person.id && token !== except) session.user_id = 0
-  }
-}
 
 account.post('/api/user/password/sms', c => {
   sendCode(c, user(c).phone, CHANGE)
@@ -228,7 +237,7 @@ async function changePassword(c: Call) {
   const password = newPassword(form.password)
   useCode(c, person.phone, CHANGE, text(form.verification_code))
   person.password = password
-  logOutEverywhere(c, person, c.var.token)
+  logOutElsewhere(c, person, PASSWORD_CHANGED)
   return c.json(ok())
 }
 

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { createServer } from './app'
+import { people } from './people'
 import { phoneOf } from './testing'
 import { part } from './world'
 
@@ -14,6 +15,12 @@ test('a call without a known token is refused, and one for a user needs a login'
   expect(await phone.get('/api/users')).toMatchObject({ status: 401, body: { error_code: 'NO LOGIN' } })
   await phone.post('/simulator/revoke', { token: phone.token })
   expect((await phone.get('/api/status')).body.error_code).toBe('AUTHORIZATION_INVALID')
+})
+
+test('whose account was cancelled on another phone hears so with the next call', async () => {
+  const phone = await phoneOf().as(10087)
+  phone.server.world.get(people).splice(1, 1)
+  expect(await phone.get('/api/status')).toMatchObject({ status: 401, body: { error_code: 'ACCOUNT_ERROR' } })
 })
 
 test('what was changed survives a restart, the rest follows newer seeds, and a reset forgets all', async () => {

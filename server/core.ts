@@ -84,7 +84,7 @@ export const core = subject()
 
 core.get('/api/init', c => {
   const token = randomBytes(20).toString('hex')
-  state(c, sessions).tokens[token] = { user_id: 0, created: Date.now() }
+  state(c, sessions).tokens[token] = { user_id: 0 }
   return c.json({ error_msg: 'ok', token })
 })
 

@@ -1,7 +1,7 @@
 import { Hono, type Context } from 'hono'
 import type { ApiResponse, PagedList } from '../src/store/services'
 import { people, type Person } from './people'
-import type { Part, World } from './world'
+import { part, type Part, type World } from './world'
 
 export interface Env {
   Variables: { world: World; token: string }
@@ -30,32 +30,49 @@ export class Refusal extends Error {
   }
 }
 
+interface Session {
+  /** 0 nobody. */
+  user_id: number
+  /** Why the server itself ended the login; said until somebody logs in again. */
+  ended?: string
+}
+
+export const sessions = part('sessions', (): { tokens: Record<string, Session> } => ({ tokens: {} }))
+
+/** Puts a person behind the token in use: a login brings no other. 0 puts nobody there. */
+export const bind = (c: Call, user_id: number) => (state(c, sessions).tokens[c.var.token] = { user_id })
+
+/** Ends a person's logins on all other phones. */
+export function logOutElsewhere(c: Call, { id }: Person, reason: string) {
+  for (const [token, session] of Object.entries(state(c, sessions).tokens)) {
+    if (session.user_id === id && token !== c.var.token) Object.assign(session, { user_id: 0, ended: reason })
+  }
+}
+
 /** The person behind the token in use, or nobody. */
 export function visitor(c: Call): Person | undefined {
-  const { tokens } = state(c, sessions)
-  const id = tokens[c.var.token]?.user_id
-  return id ? state(c, people).find(person => person.id === id) : undefined
+  const id = state(c, sessions).tokens[c.var.token]?.user_id
+  if (!id) return undefined
+  const person = state(c, people).find(person => person.id === id)
+  if (!person) throw new Refusal('账号不存在或已注销', 'ACCOUNT_ERROR', 401)
+  return person
 }
 
 /** All data of a person hang on this, never on an id that a call brings along. */
 export function user(c: Call): Person {
   const person = visitor(c)
-  if (!person) throw new Refusal('请先登录', 'NO LOGIN', 401)
-  return person
+  if (person) return person
+  const reason = state(c, sessions).tokens[c.var.token]?.ended
+  throw reason ? new Refusal(reason, 'RESET LOGIN', 401) : new Refusal('请先登录', 'NO LOGIN', 401)
 }
 
 /** The record that a path names, if it belongs to the person who asks. */
 export function own<T extends { id: number; user_id: number }>(c: Call, records: T[], id = c.req.param('id')): T {
-  const record = records.find(one => one.id === Number(id) && one.user_id === user(c).id)
+  const person = user(c)
+  const record = records.find(one => one.id === Number(id) && one.user_id === person.id)
   if (!record) throw new Refusal('没有找到这条记录')
   return record
 }
-
-export interface Sessions {
-  tokens: Record<string, { user_id: number; created: number }>
-}
-
-export const sessions: Part<Sessions> = { name: 'sessions', seed: () => ({ tokens: {} }) }
 
 /** The wanted fields of a call's body; what else it holds is not looked at. */
 export async function body<T extends object>(c: Call): Promise<Partial<T>> {

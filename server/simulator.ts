@@ -1,4 +1,4 @@
-import { body, ok, okList, sessions, state, subject } from './frame'
+import { bind, body, ok, okList, Refusal, sessions, state, subject } from './frame'
 import { people } from './people'
 import { messages } from './sms'
 
@@ -30,7 +30,9 @@ simulator.get('/simulator/people', c =>
 /** Puts a person behind a token without a password; 0 puts nobody there. */
 simulator.post('/simulator/person', async c => {
   const { token = '', user_id = 0 } = await body<{ token: string; user_id: number }>(c)
-  const { tokens } = state(c, sessions)
-  tokens[token] = { user_id: Number(user_id), created: Date.now() }
+  // A phone that has no token yet sends none: everybody else without one would be that person too.
+  if (!token) throw new Refusal('手机还没有连上服务器')
+  c.set('token', token)
+  bind(c, Number(user_id))
   return c.json(ok())
 })
