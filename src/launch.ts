@@ -2,6 +2,7 @@ import { nextTick } from 'vue'
 import { addVisitor, getHoverButton, getNewVersion, reportUpdate } from './api/app'
 import { cache } from './common/cache'
 import { $isResolve } from './common/launched'
+import { learnPushCid } from './common/pushClient'
 import { readLaunchParams } from './common/shareLink'
 import { device, type PushMessage } from './kit/device'
 import { openPage, type Query } from './kit/pages'
@@ -19,7 +20,7 @@ const logged = (what: string) => (error: unknown) => console.error(what, error)
 export function launch() {
   const phone = device()
   phone.listenToPush(receivePush)
-  phone.pushClientId().then(id => (globalData.pushCid = id), logged('推送标识：'))
+  learnPushCid()
   globalData.systemInfo = phone.systemInfo()
   globalData.curPlatform = globalData.systemInfo.platform!
   globalData.supportSkyline = false

@@ -91,6 +91,8 @@ export function useTemplatePage(options: {
   }
 }
 
+export type TemplatePage = ReturnType<typeof useTemplatePage>
+
 /** Today's goods and articles; where they can't be had, the template's own serve. */
 async function freshened(list: TemplateModule[]) {
   const request = refreshRequest(list)
