@@ -92,7 +92,7 @@ const shopMessages = part('shopMessages', () => [
 ])
 
 const monthlyNotices = part('monthlyNotices', () => [
-  { id: 1, content: '本月打卡满 20 天，可以领取一张减脂方案体验券。', path: '/pages/micropage/micropage?id=12' },
+  { id: 1, content: '这个月的减脂小课上新了：先从三件小事开始。', path: '/pages/micropage/micropage?id=12' },
 ])
 
 /** Each notice reaches a person once in a month. */
