@@ -45,6 +45,19 @@ const popups = part('popups', (began): PopupConfig[] => [
     expiration_start_time: began - DAY,
     expiration_end_time: began + 365 * DAY,
   },
+  // For pages without a position, such as the one where widgets are tried by hand.
+  ...[
+    { id: 2, condition: 2, emoji: 'tear-off-calendar', lines: ['每天一次', '明天再见'], colors: '' },
+    { id: 3, condition: 3, emoji: 'eyes', lines: ['只来一次', '看过就好'], colors: '2f6fb0-7ab0e6' },
+  ].map(({ id, condition, emoji, lines, colors }) => ({
+    id,
+    cover: banner(emoji, lines, { size: '590x700', colors }),
+    link: 'login/scheme',
+    position: 0,
+    condition,
+    expiration_start_time: 0,
+    expiration_end_time: began + 365 * DAY,
+  })),
 ])
 
 /** When somebody last closed a popup. */
