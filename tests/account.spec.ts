@@ -33,6 +33,25 @@ test('somebody registers, lands in the shop, logs out and comes back with his pa
   expect(JSON.parse(await app.stored('userInfo')).username).toBe('小雨')
 })
 
+test('a code logs somebody in, and can be asked for once a minute, whatever he tries meanwhile', async ({ app }) => {
+  const { page } = app
+  await app.open('/pages/login/login')
+  await page.getByRole('button', { name: '验证码登录' }).click()
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await page.getByText('请输入手机号码').last().click()
+  await page.getByLabel('手机号码').fill('13800138000')
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  const countdown = page.getByRole('button', { name: /^\d+s$/ })
+  await expect(countdown).toBeVisible()
+  await page.getByRole('button', { name: '密码登录' }).click()
+  await page.getByRole('button', { name: '验证码登录' }).click()
+  await expect(countdown).toBeVisible()
+  await page.getByLabel('验证码', { exact: true }).fill(await app.lastCode())
+  await tick(app)
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
+})
+
 test('a link to a page for users leads through the login and back to it, with its query', async ({ app }) => {
   await app.open('/health/improve-info', { type: '2' })
   await logIn(app, '13800138000', 'molvi123')

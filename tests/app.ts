@@ -10,10 +10,19 @@ type Server = Awaited<ReturnType<typeof startServer>>
 
 /** The built app in a browser, with a server of its own whose data are fresh. */
 export class App {
+  /** An announcement that lies on top. Everybody closes it, unless a test meets it itself. */
+  readonly announcement
+
   constructor(
     readonly page: Page,
     readonly server: Server,
-  ) {}
+  ) {
+    this.announcement = page.locator('[role=dialog][aria-label=公告]:not([inert] *)')
+  }
+
+  meetAnnouncements() {
+    return this.page.removeLocatorHandler(this.announcement)
+  }
 
   /** Opens a page of the app as a link does. */
   async open(route: string, query: Record<string, string> = {}) {
@@ -81,11 +90,11 @@ export const test = base.extend<{ app: App }>({
     const server = await start({ port: 0 })
     const errors: string[] = []
     page.on('pageerror', error => errors.push(error.stack ?? error.message))
-    // Announcements come when they like, and everybody closes them, unless something else lies above.
-    const notice = page.locator('[role=dialog][aria-label=公告]:not([inert] *)')
-    const close = () => notice.getByRole('button', { name: '关闭' }).click({ timeout: 500 })
-    await page.addLocatorHandler(notice, () => close().catch(() => undefined), { noWaitAfter: true })
-    await use(new App(page, server))
+    const app = new App(page, server)
+    // Announcements come when they like.
+    const close = () => app.announcement.getByRole('button', { name: '关闭' }).click({ timeout: 500 })
+    await page.addLocatorHandler(app.announcement, () => close().catch(() => undefined), { noWaitAfter: true })
+    await use(app)
     server.close()
     expect(errors).toEqual([])
   },

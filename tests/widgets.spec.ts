@@ -80,3 +80,119 @@ test('a page that was opened alone leads back to the entry page', async ({ app }
   await page.getByRole('button', { name: '返回' }).click()
   await expect(page).toHaveURL(/\/pages\/index\/index$/)
 })
+
+test('a district is chosen level by level, also after the provinces failed to come', async ({ app }) => {
+  const { page } = app
+  await page.route('**/api/areas?*', route => route.abort(), { times: 1 })
+  await app.open('/gallery/Inputs')
+  await page.getByText('网络开小差了').click()
+  await page.getByRole('button', { name: '到区县' }).click()
+  for (const name of ['浙江省', '杭州市']) await page.getByRole('button', { name }).click()
+  const path = page.getByRole('navigation', { name: '已选地区' })
+  await path.getByRole('button', { name: '浙江省' }).click()
+  await page.getByRole('button', { name: '江苏省' }).click()
+  await expect(path.getByRole('button')).toHaveText(['江苏省', '请选择'])
+  for (const name of ['南京市', '玄武区']) await page.getByRole('button', { name }).click()
+  await expect(page.getByText('江苏省 南京市 玄武区')).toBeVisible()
+})
+
+test('a keypad gives the digits once they are complete, and starts anew', async ({ app }) => {
+  const { page } = app
+  await app.open('/gallery/Inputs')
+  const opener = page.getByRole('button', { name: '输入验证码' })
+  const keypad = page.getByRole('dialog', { name: '请输入验证码' })
+  await opener.click()
+  for (const name of ['1', '2', '9', '删除', '3']) await keypad.getByRole('button', { name, exact: true }).click()
+  await page.keyboard.type('450')
+  await page.getByText('输入完成：123450').click()
+  await expect(keypad).toBeHidden()
+  await opener.click()
+  await expect(keypad.getByRole('status')).toHaveText('')
+})
+
+test('a stepper never shows a number that it did not take', async ({ app }) => {
+  const { page } = app
+  await app.open('/gallery/Inputs')
+  const amount = page.getByRole('textbox', { name: '数量' })
+  // Twice: the second time nothing changes for the page, yet the field must not keep the 9.
+  for (const typed of ['9', '9', 'abc']) {
+    await amount.fill(typed)
+    await amount.press('Enter')
+    await expect(amount).toHaveValue('5')
+  }
+  await page.getByRole('button', { name: '增加' }).click()
+  await expect(page.getByText('亲，不能再加了')).toBeVisible()
+})
+
+test('announcements come one after the other, as often as they are meant to', async ({ app }) => {
+  const { page, server, announcement } = app
+  await app.meetAnnouncements()
+  await app.as('小满')
+  const announce = (id: number, condition: number, cover: string) => ({
+    id,
+    condition,
+    cover: `/icon.svg?${cover}`,
+    link: 'login/scheme',
+    position: 0,
+    expiration_start_time: 0,
+    expiration_end_time: Number.MAX_SAFE_INTEGER,
+  })
+  const seed = () => [announce(1, 2, 'daily'), announce(2, 3, 'once'), announce(3, 1, 'always')]
+  server.world.get({ name: 'popups', seed })
+  const shows = (cover: string) => expect(announcement.locator('img')).toHaveAttribute('src', `/icon.svg?${cover}`)
+  const close = () => announcement.getByRole('button', { name: '关闭' }).click()
+
+  await app.open('/gallery/Inputs')
+  await shows('daily')
+  await announcement.getByRole('button', { name: '查看详情' }).click()
+  await expect(page).toHaveURL(/\/login\/scheme$/)
+  await page.goBack()
+  await shows('once')
+  await close()
+  await shows('always')
+  await close()
+
+  await page.reload()
+  await shows('always')
+  await page.clock.setFixedTime(Date.now() + 86_400_000)
+  await page.reload()
+  await shows('daily')
+  await close()
+  await shows('always')
+})
+
+test('a picture is cropped to a square before it is sent, and a file that is none is refused', async ({ app }) => {
+  const { page } = app
+  await app.open('/gallery/Inputs')
+  const choose = async () => {
+    await page.getByRole('button', { name: '选择并裁剪图片' }).click()
+    const picker = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: '从相册选择' }).click()
+    return picker
+  }
+  const first = choose()
+  await page.getByRole('button', { name: '仅在使用中允许' }).click()
+  await (await first).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('not a picture') })
+  await page.getByText('这张图片打不开').click()
+
+  await (await choose()).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await page.getByRole('dialog', { name: '裁剪图片' }).getByRole('button', { name: '完成' }).click()
+  const sizeOf = (picture: HTMLImageElement) => [picture.naturalWidth, picture.naturalHeight]
+  await expect.poll(() => page.getByRole('img', { name: '新头像' }).evaluate(sizeOf)).toEqual([640, 640])
+})
+
+test('a floating button can be dragged out of the way without being tapped', async ({ app }) => {
+  const { page } = app
+  await app.open('/gallery/Inputs')
+  const cart = page.getByRole('button', { name: '购物车' })
+  const before = (await cart.boundingBox())!
+  await cart.hover()
+  await page.mouse.down()
+  await page.mouse.move(60, 300, { steps: 5 })
+  await page.mouse.up()
+  const after = (await cart.boundingBox())!
+  expect(after.x).toBeLessThan(before.x - 100)
+  await expect(page).toHaveURL(/Inputs$/)
+  await cart.click()
+  await expect(page).toHaveURL(/\/pages\/shop\/card$/)
+})
