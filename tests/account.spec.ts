@@ -95,7 +95,7 @@ test('a forgotten password is reset, and the old one no longer serves', async ({
   await page.getByLabel('手机号码').last().fill('13800138000')
   await page.getByRole('button', { name: '获取验证码' }).click()
   await expect(page.getByRole('button', { name: /^\d+s$/ })).toBeVisible()
-  await page.getByLabel('验证码', { exact: true }).fill(await app.lastCode())
+  await page.getByRole('textbox', { name: '验证码', exact: true }).fill(await app.lastCode())
   await page.getByRole('button', { name: '下一步' }).click()
   await expect(page.getByText('138****8000')).toBeVisible()
   await page.getByRole('button', { name: '确认' }).click()
