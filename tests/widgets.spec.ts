@@ -184,7 +184,7 @@ test('a picture is cropped to a square before it is sent, and a file that is non
 test('a floating button can be dragged out of the way without being tapped', async ({ app }) => {
   const { page } = app
   await app.open('/gallery/Inputs')
-  const cart = page.getByRole('button', { name: '购物车' })
+  const cart = page.getByRole('button', { name: '购物车', exact: true })
   const before = (await cart.boundingBox())!
   await cart.hover()
   await page.mouse.down()
