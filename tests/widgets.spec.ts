@@ -36,7 +36,7 @@ test('only a long text folds', async ({ app }) => {
   expect(await height()).toBe(folded)
 })
 
-test('a popup keeps the keyboard to itself and gives it back', async ({ app }) => {
+test('a popup keeps the keyboard to itself, and the back key closes it before it leaves the page', async ({ app }) => {
   const { page } = app
   await app.open('/gallery/Widgets')
   const opener = page.getByRole('button', { name: '从下面升起' })
@@ -48,6 +48,14 @@ test('a popup keeps the keyboard to itself and gives it back', async ({ app }) =
   await page.keyboard.press('Escape')
   await expect(popup).toBeHidden()
   await expect(opener).toBeFocused()
+
+  await opener.click()
+  await expect(popup).toBeVisible()
+  await page.goBack()
+  await expect(popup).toBeHidden()
+  await expect(opener).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
 })
 
 test('an empty list says when the phone is offline', async ({ app, context }) => {

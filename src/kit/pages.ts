@@ -9,7 +9,7 @@ import {
   type Component,
   type InjectionKey,
 } from 'vue'
-import { showToast } from './feedback'
+import { modals, showToast } from './feedback'
 
 export type Query = Record<string, string>
 
@@ -79,7 +79,7 @@ export class Page {
   readonly refreshHooks = new Set<() => unknown>()
   readonly scrollHooks = new Set<(top: number) => void>()
   /** What lies open over the page, the uppermost last. The page itself takes no taps and keys meanwhile. */
-  readonly popups = shallowReactive<string[]>([])
+  readonly popups = shallowReactive<{ close: () => void }[]>([])
   /** Time and battery above the page are drawn in white. */
   readonly whiteStatusBar = shallowRef(false)
   scroller?: HTMLElement
@@ -306,7 +306,9 @@ async function showStack(pages: Page[]) {
 /** The user went back or forward with the browser's or the phone's own keys. */
 async function followHistory(state: HistoryState | null) {
   const stay = () => history.pushState(stackState(pageStack), '', `/${topPage()!.route}`)
-  if (topPage()?.staysOpen) return stay()
+  const popup = topPage()?.popups.at(-1)
+  if (popup && !modals.length) popup.close()
+  if (popup || modals.length || topPage()?.staysOpen) return stay()
   const pages = pagesOf(state)
   if (pages.length) await showStack(pages).catch(stay)
 }
