@@ -1,6 +1,6 @@
 /**
- * Body composition from one reading of a scale with two foot electrodes. Where no formula has been published, the
- * value follows from those that have.
+ * Body composition from one reading of a scale with two foot electrodes: the fat-free mass comes from a published
+ * formula, everything else follows from it by published shares. Where nothing has been published, it says so.
  */
 
 export interface Body {
@@ -19,243 +19,180 @@ export interface Indicator {
 }
 
 const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(most, value))
-const round = (value: number, digits = 1) => Number(value.toFixed(digits))
 
-/** Fat-free mass, Deurenberg et al., Int J Obes 1991; 15: 17–25: one formula for children, one from 16 on. */
-function leanMass({ weight, height, age, isMale, impedance }: Body) {
-  const metres = height / 100
-  const conductance = (1e4 * metres ** 2) / impedance
-  const lean =
-    age < 16
-      ? 0.406 * conductance + 0.36 * weight + 5.58 * metres + (isMale ? 0.56 : 0) - 6.48
-      : 0.34 * conductance + 15.34 * metres + 0.273 * weight - 0.127 * age + (isMale ? 4.56 : 0) - 12.44
-  // Nobody lives with less than 4 % of fat, and the formula was not made for more than 60 %.
-  return clamp(lean, weight * 0.4, weight * 0.96)
+/** Formulas for children pass into those for adults over these years: nobody's body changes on a birthday. */
+const GROWING = { from: 13, to: 18 }
+
+function whileGrowing(age: number, child: number, adult: number) {
+  const grown = clamp((age - GROWING.from) / (GROWING.to - GROWING.from), 0, 1)
+  return child + (adult - child) * grown
 }
 
-/** Parts of the fat-free mass, Brožek et al., Ann N Y Acad Sci 1963; 110: 113–140. */
+/** Deurenberg et al., Int J Obes 1991; 15: 17–25. */
+function fatFreeMass({ weight, height, age, isMale, impedance }: Body) {
+  const metres = height / 100
+  const conductance = height ** 2 / impedance
+  const child = 0.406 * conductance + 0.36 * weight + 5.58 * metres + (isMale ? 0.56 : 0) - 6.48
+  const adult = 0.34 * conductance + 0.273 * weight + 15.34 * metres - 0.127 * age + (isMale ? 4.56 : 0) - 12.44
+  // Nobody lives without some fat, and the formulas were not made for people who are mostly fat.
+  return clamp(whileGrowing(age, child, adult), weight * 0.4, weight * (isMale ? 0.96 : 0.9))
+}
+
+/** Shares of the fat-free mass, Brožek et al., Ann N Y Acad Sci 1963; 110: 113–140. */
 const WATER = 0.738
 const PROTEIN = 0.194
 const BONE = 0.056
+const MUSCLE = 1 - BONE
 
-/** Skeletal muscle, Janssen et al., J Appl Physiol 2000; 89: 465–471; children have a smaller share than it says. */
-const skeletalMuscle = ({ height, impedance, isMale, age }: Body, muscle: number) =>
-  Math.min((0.401 * height ** 2) / impedance + (isMale ? 3.825 : 0) - 0.071 * age + 5.102, muscle * 0.58)
+/** Skeletal muscle in the fat-free mass, after the reference people of ICRP publication 89 (2002). */
+const skeletalShare = ({ age, isMale }: Body) => whileGrowing(age, 0.42, isMale ? 0.5 : 0.42)
 
-/** Resting energy, Mifflin et al., Am J Clin Nutr 1990; 51: 241–247. */
-const restingEnergy = ({ height, age, isMale }: Body, weight: number) =>
-  10 * weight + 6.25 * height - 5 * age + (isMale ? 5 : -161)
+/** Children by weight, WHO Technical Report 724 (1985); adults by lean mass, Cunningham, Am J Clin Nutr 1991; 54: 963. */
+function restingEnergy({ age, isMale }: Body, weight: number, lean: number) {
+  const child = isMale
+    ? Math.min(22.7 * weight + 495, 17.5 * weight + 651)
+    : Math.min(22.5 * weight + 499, 12.2 * weight + 746)
+  return whileGrowing(age, child, 370 + 21.6 * lean)
+}
 
-/** Where overweight and obesity begin by BMI: Working Group on Obesity in China 2004, from 7 to 18 years. */
-const BMI_BOYS = [17.4, 18.1, 18.9, 19.6, 20.3, 21, 21.9, 22.6, 23.1, 23.5, 23.8, 24]
-const BMI_GIRLS = [17.2, 18.1, 19, 20, 21.1, 21.9, 22.6, 23, 23.4, 23.7, 23.8, 24]
+/** Where overweight and obesity begin from 7 to 18 years: Working Group on Obesity in China, 2004. */
+const OVERWEIGHT = {
+  boys: [17.4, 18.1, 18.9, 19.6, 20.3, 21, 21.9, 22.6, 23.1, 23.5, 23.8, 24],
+  girls: [17.2, 18.1, 19, 20, 21.1, 21.9, 22.6, 23, 23.4, 23.7, 23.8, 24],
+}
+const OBESE = {
+  boys: [19.2, 20.3, 21.4, 22.5, 23.6, 24.7, 25.7, 26.4, 26.9, 27.4, 27.8, 28],
+  girls: [18.9, 19.9, 21, 22.1, 23.3, 24.5, 25.6, 26.3, 26.9, 27.4, 27.7, 28],
+}
 
 function bmiLimits({ age, isMale }: Body) {
-  const overweight = (isMale ? BMI_BOYS : BMI_GIRLS)[clamp(Math.floor(age), 7, 18) - 7]!
-  return { thin: overweight * (18.5 / 24), overweight, obese: overweight * (28 / 24) }
+  const row = isMale ? 'boys' : 'girls'
+  const year = clamp(Math.floor(age), 7, 18) - 7
+  const overweight = OVERWEIGHT[row][year]!
+  return { thin: overweight * (18.5 / 24), overweight, obese: OBESE[row][year]! }
 }
 
-/** Healthy body fat: Gallagher et al., Am J Clin Nutr 2000; 72: 694–701; children after McCarthy et al. 2006. */
+/** Healthy body fat: children after McCarthy et al., Int J Obes 2006; adults Gallagher et al., Am J Clin Nutr 2000. */
 function fatLimits({ age, isMale }: Body) {
-  const [low, high, obese] = isMale
-    ? age < 18
-      ? [11, 21, 26]
-      : age < 40
-        ? [8, 20, 25]
-        : age < 60
-          ? [11, 22, 28]
-          : [13, 25, 30]
-    : age < 18
-      ? [15, 27, 32]
-      : age < 40
-        ? [21, 33, 39]
-        : age < 60
-          ? [23, 34, 40]
-          : [24, 36, 42]
-  return { low: low!, high: high!, obese: obese! }
+  const child = isMale ? [11, 21, 26] : [15, 27, 32]
+  const byAge = isMale
+    ? { young: [8, 20, 25], middle: [11, 22, 28], old: [13, 25, 30] }
+    : { young: [21, 33, 39], middle: [23, 34, 40], old: [24, 36, 42] }
+  const adult = byAge[age < 40 ? 'young' : age < 60 ? 'middle' : 'old']
+  const [low, high, obese] = adult.map((limit, place) => whileGrowing(age, child[place]!, limit))
+  return { low: low!, middle: (low! + high!) / 2, high: high!, obese: obese! }
 }
 
-const grade = (value: number, steps: [below: number, word: string][], last: string) =>
-  steps.find(([below]) => value < below)?.[1] ?? last
+const round = (value: number, digits: number) => Number(value.toFixed(digits))
+
+/** The grade belongs to the value as people read it, so both are taken from the same digits. */
+function graded(value: number, words: string[], limits: number[], digits = 1): Indicator {
+  const shown = round(value, digits)
+  return { value: shown, grade: words[limits.filter(limit => shown >= round(limit, digits)).length]! }
+}
+
+const ungraded = (value: number): Indicator => ({ value: round(value, 1), grade: '' })
 
 /** All indicators by the names that the service's answers use. */
 export function bodyIndicators(body: Body): Record<string, Indicator> {
   const { weight, height, age, isMale } = body
   const squared = (height / 100) ** 2
-  const bmi = weight / squared
   const bmiAt = bmiLimits(body)
+  const bmiSteps = [bmiAt.thin, bmiAt.overweight, bmiAt.obese]
+  const bmi = graded(weight / squared, ['偏低', '标准', '偏高', '超高'], bmiSteps)
+
   const fatAt = fatLimits(body)
-
-  const lean = leanMass(body)
+  const lean = fatFreeMass(body)
   const fatMass = weight - lean
-  const bone = lean * BONE
-  const muscle = lean - bone
-  const skeletal = skeletalMuscle(body, muscle)
-  const percent = (mass: number) => (mass / weight) * 100
-  const fat = percent(fatMass)
+  const fat = graded((fatMass / weight) * 100, ['偏低', '标准', '偏高', '超高'], [fatAt.low, fatAt.high, fatAt.obese])
 
-  // Grows with the BMI and the years, in men faster than in women.
-  const visceral = clamp(Math.round(isMale ? 0.53 * bmi + 0.12 * age - 9 : 0.42 * bmi + 0.07 * age - 6.3), 1, 30)
+  // Where fat takes up the body, everything else is short.
+  const leanSteps = [100 - fatAt.obese, 100 - (fatAt.low + fatAt.middle) / 2]
+  const partOfLean = (share: number, limits = leanSteps.map(limit => limit * share)) =>
+    graded((lean / weight) * 100 * share, ['不足', '标准', '优秀'], limits)
+  const muscle = partOfLean(MUSCLE)
 
-  const standardWeight = ((bmiAt.thin + bmiAt.overweight) / 2) * squared
-  const healthyFat = (fatAt.low + fatAt.high) / 2
-  // What the same person would carry in the middle of the healthy range.
-  const fatToLose = Math.max(0, fatMass - (lean * healthyFat) / (100 - healthyFat))
-  const leanWanted = standardWeight * (1 - healthyFat / 100)
-  const muscleToGain = Math.max(0, leanWanted - lean)
+  // No formula for this index has been published. It grows with the fat and the years, in men faster than in women.
+  const fatIndex = fatMass / squared
+  const visceral = clamp(isMale ? 1.05 * fatIndex + 0.08 * age - 1 : 0.65 * fatIndex + 0.05 * age - 0.5, 1, 30)
 
-  const beyond = (value: number, low: number, high: number) => Math.max(low - value, value - high, 0)
-  const score = clamp(
-    96 -
-      0.9 * Math.abs(fat - healthyFat) -
-      0.9 * beyond(fat, fatAt.low, fatAt.high) -
-      1.2 * beyond(bmi, bmiAt.thin, bmiAt.overweight) -
-      0.8 * Math.max(0, visceral - 9) -
-      (0.35 * muscleToGain * 100) / weight,
-    20,
-    100,
-  )
-  const bodyAge = age < 18 ? age : clamp(age + (fat - healthyFat) * 0.45 - 1, Math.max(18, age - 10), age + 15)
+  // The nearest healthy body: it keeps the muscles that are there, and nobody gets thin on the way to it.
+  const thinnest = bmiAt.thin * squared
+  const usual = ((bmiAt.thin + bmiAt.overweight) / 2) * squared
+  const bestShare = clamp(fat.value, fatAt.low, fatAt.middle) / 100
+  const best = Math.max(lean / (1 - bestShare), thinnest, Math.min(weight, usual))
+  const fatToChange = best * bestShare - fatMass
+  const muscleToGain = best * (1 - bestShare) - lean
 
-  const energy = restingEnergy(body, weight)
-  // Water, protein and muscle are short where fat takes their place.
-  const fromLean = (share: number) => (value: number) =>
-    grade(
-      value,
-      [
-        [(100 - fatAt.obese) * share, '不足'],
-        [(100 - healthyFat) * share, '标准'],
-      ],
-      '优秀',
-    )
-  const fatGrade = grade(
-    fat,
-    [
-      [fatAt.low, '偏低'],
-      [fatAt.high, '标准'],
-      [fatAt.obese, '偏高'],
-    ],
-    '超高',
-  )
-  const figure = grade(
-    bmi,
-    [
-      [bmiAt.thin, '偏瘦'],
-      [bmiAt.overweight, '标准'],
-      [bmiAt.obese, '超重'],
-    ],
-    '肥胖',
-  )
+  // A house rule: what is to be lost or gained costs points, more muscle than is usual for the height brings some.
+  const strength = lean / (usual * (1 - fatAt.middle / 100))
+  const toChange = ((Math.abs(fatToChange) + muscleToGain) / weight) * 100
+  const score = 81 + clamp(80 * (strength - 1), 0, 16) * clamp(1 - toChange / 10, 0, 1) - 1.4 * toChange
 
-  const of = (value: number, word: string, digits = 1): Indicator => ({ value: round(value, digits), grade: word })
+  const bodyAge = clamp(age + (fat.value - fatAt.middle) / 2 - 1, age - 10, age + 15)
+
   return {
-    ppWeightKg: of(
-      weight,
-      grade(
-        bmi,
-        [
-          [bmiAt.thin, '偏低'],
-          [bmiAt.overweight, '标准'],
-          [bmiAt.obese, '偏重'],
-        ],
-        '超高',
-      ),
-      2,
-    ),
-    ppBMI: of(
-      bmi,
-      grade(
-        bmi,
-        [
-          [bmiAt.thin, '偏低'],
-          [bmiAt.overweight, '标准'],
-          [bmiAt.obese, '偏高'],
-        ],
-        '超高',
-      ),
-    ),
-    ppFat: of(fat, fatGrade),
-    ppBodyfatKg: of(fatMass, fatGrade),
-    ppMusclePercentage: of(percent(muscle), fromLean(1 - BONE)(percent(muscle))),
-    ppMuscleKg: of(muscle, fromLean(1 - BONE)(percent(muscle))),
-    ppBodySkeletal: of(percent(skeletal), fromLean(0.5)(percent(skeletal))),
-    ppWaterPercentage: of(percent(lean * WATER), fromLean(WATER)(percent(lean * WATER))),
-    ppProteinPercentage: of(percent(lean * PROTEIN), fromLean(PROTEIN)(percent(lean * PROTEIN))),
-    ppBoneKg: of(bone, fromLean(BONE)(percent(bone))),
-    ppVisceralFat: of(
-      visceral,
-      grade(
-        visceral,
-        [
-          [10, '标准'],
-          [15, '偏高'],
-        ],
-        '超高',
-      ),
+    ppWeightKg: { value: round(weight, 2), grade: bmi.grade.replace('偏高', '偏重') },
+    ppBMI: bmi,
+    ppFat: fat,
+    ppBodyfatKg: { ...fat, value: round(fatMass, 1) },
+    ppBodyFatSubCutPercentage: { ...fat, value: round(fat.value * (0.92 - visceral * 0.008), 1) },
+    ppVisceralFat: graded(visceral, ['标准', '偏高', '超高'], [10, 15], 0),
+    ppMusclePercentage: muscle,
+    ppMuscleKg: { ...muscle, value: round(lean * MUSCLE, 1) },
+    ppBodySkeletal: partOfLean(skeletalShare(body)),
+    ppWaterPercentage: partOfLean(WATER, isMale ? [50, 65] : [45, 60]),
+    ppProteinPercentage: partOfLean(PROTEIN),
+    ppBoneKg: { ...partOfLean(BONE), value: round(lean * BONE, 1) },
+    ppBMR: graded(
+      restingEnergy(body, weight, lean),
+      ['偏低', '正常'],
+      [restingEnergy(body, thinnest, thinnest * (1 - fatAt.high / 100))],
       0,
     ),
-    ppBodyFatSubCutPercentage: of(fat * (0.92 - visceral * 0.008), fatGrade),
-    ppBMR: of(energy, energy < restingEnergy(body, bmiAt.thin * squared) ? '偏低' : '标准', 0),
-    ppBodyAge: of(
-      bodyAge,
-      grade(
-        Math.round(bodyAge),
-        [
-          [age, '年轻'],
-          [age + 2, '标准'],
-        ],
-        '偏大',
-      ),
-      0,
-    ),
-    ppBodyScore: of(
-      score,
-      grade(
-        score,
-        [
-          [60, '偏低'],
-          [90, '标准'],
-        ],
-        '优秀',
-      ),
-      0,
-    ),
-    ppFatGrade: of(['偏瘦', '标准', '超重', '肥胖'].indexOf(figure), figure, 0),
-    ppBodyHealth: of(
-      score >= 90 ? 3 : score >= 75 ? 2 : 1,
-      grade(
-        score,
-        [
-          [75, '亚健康'],
-          [90, '健康'],
-        ],
-        '非常健康',
-      ),
-      0,
-    ),
-    ppBodyType: of(...bodyType(bmi, fat, bmiAt, fatAt), 0),
-    ppBodyStandardWeightKg: of(standardWeight, ''),
-    ppControlWeightKg: of(standardWeight - weight, ''),
-    ppLoseFatWeightKg: of(lean, ''),
-    ppFatControlKg: of(-fatToLose, ''),
-    ppBodyMuscleControl: of(muscleToGain, ''),
+    ppBodyAge: graded(whileGrowing(age, age, bodyAge), ['年轻', '标准', '偏大'], [age, age + 2], 0),
+    ppBodyScore: graded(clamp(score, 20, 100), ['偏低', '标准', '优秀'], [60, 90], 0),
+    ppBodyHealth: graded(clamp(score, 20, 100), ['亚健康', '健康', '优秀'], [60, 90], 0),
+    ppFatGrade: obesity(bmi.value, [...bmiSteps, bmiAt.obese * (32.5 / 28), bmiAt.obese * (37.5 / 28)]),
+    ppBodyType: bodyType(bmi.grade, fat.grade, strength),
+    ppBodyStandardWeightKg: ungraded(best),
+    ppControlWeightKg: ungraded(best - weight),
+    ppFatControlKg: ungraded(fatToChange),
+    ppBodyMuscleControl: ungraded(muscleToGain),
+    ppLoseFatWeightKg: ungraded(lean),
   }
 }
 
-function bodyType(
-  bmi: number,
-  fat: number,
-  bmiAt: ReturnType<typeof bmiLimits>,
-  fatAt: ReturnType<typeof fatLimits>,
-): [number, string] {
-  const column = bmi < bmiAt.thin ? 0 : bmi < bmiAt.overweight ? 1 : 2
-  const row = fat < fatAt.low ? 0 : fat < fatAt.high ? 1 : 2
-  const names = [
-    ['偏瘦型', '偏瘦肌肉型', '肌肉发达型'],
-    ['缺乏运动型', '标准型', '偏胖肌肉型'],
-    ['隐性肥胖型', '偏胖型', '肥胖型'],
-  ]
-  return [row * 3 + column, names[row]![column]!]
+const OBESITY = ['偏瘦', '正常', '偏胖', '肥胖I级', '肥胖II级', '肥胖III级']
+
+function obesity(bmi: number, steps: number[]): Indicator {
+  const value = steps.filter(step => bmi >= round(step, 1)).length
+  return { value, grade: OBESITY[value]! }
+}
+
+const BODY_TYPES = [
+  '低体重/虚弱型',
+  '低体重/肌肉型',
+  '标准体重/肥胖型',
+  '标准体重/虚弱型',
+  '标准体重/健康型',
+  '标准体重/肌肉型',
+  '高体重/虚弱型',
+  '高体重/肥胖型',
+  '高体重/肌肉型',
+]
+
+/** Strength is the lean mass beside what is usual for the height. */
+function bodyType(bmi: string, fat: string, strength: number): Indicator {
+  const isFat = fat === '偏高' || fat === '超高'
+  const isWeak = strength < 0.9
+  const isStrong = strength > 1.07
+  let value
+  if (bmi === '偏低') value = isStrong ? 1 : 0
+  else if (bmi === '标准') value = isFat ? 2 : isWeak ? 3 : isStrong ? 5 : 4
+  else if (fat === '超高' || (isFat && !isStrong)) value = isWeak ? 6 : 7
+  else value = 8
+  return { value, grade: BODY_TYPES[value]! }
 }
 
 /** What is wrong with a reading, in the service's own words. */
