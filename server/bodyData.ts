@@ -9,12 +9,16 @@ const settings = { appKey: process.env.BODY_DATA_KEY ?? '', appSecret: process.e
 
 const TOKEN_SECONDS = 2 * 3600
 
-const serviceTokens = part('bodyDataTokens', (): Record<string, number> => ({}))
+/** Until when each token holds, in seconds. */
+export const serviceTokens = part('bodyDataTokens', (): Record<string, number> => ({}))
 
 function issueToken(c: Call) {
+  const now = Math.floor(Date.now() / 1000)
+  const tokens = state(c, serviceTokens)
+  for (const [token, expireTime] of Object.entries(tokens)) if (expireTime < now) delete tokens[token]
   const token = randomBytes(16).toString('hex')
-  const expireTime = Math.floor(Date.now() / 1000) + TOKEN_SECONDS
-  state(c, serviceTokens)[token] = expireTime
+  const expireTime = now + TOKEN_SECONDS
+  tokens[token] = expireTime
   return { token, expireTime }
 }
 
@@ -26,16 +30,16 @@ bodyData.get('/api/scale/body/token', c => {
   return c.json(ok(issueToken(c)))
 })
 
-bodyData.post('/body-data/token', async c => {
+bodyData.post('/body-data/refreshToken', async c => {
   const { appKey, appSecret } = await body<typeof settings>(c)
   const isKnown = settings.appKey && appKey === settings.appKey && appSecret === settings.appSecret
   return c.json(isKnown ? { code: 200, msg: 'ok', data: issueToken(c) } : { code: 403, msg: '应用密钥有误' })
 })
 
 /** The three kinds of scales differ in their electrodes; the readings of all are taken between the feet. */
-bodyData.post('/body-data/:kind{dc|ac|ac8}', async c => {
-  const expires = state(c, serviceTokens)[c.req.header('token') ?? ''] ?? 0
-  if (expires * 1000 < Date.now()) return c.json({ code: 401, msg: '令牌已失效' })
+bodyData.post('/body-data/:call{getDcBodyData|getAcBodyData8?}', async c => {
+  const expires = Number(state(c, serviceTokens)[c.req.header('token') ?? ''])
+  if (!(expires * 1000 >= Date.now())) return c.json({ code: 401, msg: '令牌已失效' })
   const reading = await body<{ weightKg: string; height: number; age: number; sex: number; impedance: number }>(c)
   const measured = {
     weight: Number(reading.weightKg),

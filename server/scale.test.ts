@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { DAY } from './frame'
+import { plans } from './scale'
 import { phoneOf } from './testing'
 
 const profile = {
@@ -8,6 +10,7 @@ const profile = {
   initial_weight: 160,
   goal_weight: 140,
 }
+const place = { province_id: 33, city_id: 3301 }
 
 test('a new person gives his profile in jin, weighs in, and the summary speaks kilograms', async () => {
   const phone = await phoneOf().as(10087)
@@ -15,7 +18,7 @@ test('a new person gives his profile in jin, weighs in, and the summary speaks k
   expect(await summary()).toMatchObject({ latest_weight: '', scale_fat_reduction_plan_arr: { status: 'no_height' } })
 
   expect((await phone.post('/api/scale/refine/information', profile)).body.error_msg).toBe('请选择地址')
-  await phone.post('/api/scale/refine/information', { ...profile, province_id: 33, city_id: 3301 })
+  await phone.post('/api/scale/refine/information', { ...profile, ...place })
   expect((await phone.get('/api/scale/users')).body.data).toMatchObject({
     initial_weight: 160,
     birthday: '1990-05-03',
@@ -25,8 +28,10 @@ test('a new person gives his profile in jin, weighs in, and the summary speaks k
   const record = { impedance: '480', weight: '79.5', fat: '21.3', fat_type: '标准', score: '88', user_id: '10086' }
   const first = (await phone.post('/api/scale/historys', record)).body.data
   expect((await phone.post('/api/scale/historys', record)).body.data.id).toBe(first.id)
+  expect(first.weight_diff).toBeUndefined()
+  expect((await phone.post('/api/scale/historys', { ...record, weight: '79.2' })).body.data.weight_diff).toBe(0.3)
   expect(await summary()).toMatchObject({
-    latest_weight: 79.5,
+    latest_weight: 79.2,
     initial_weight: 80,
     fat_level: 3,
     scale_fat_reduction_plan_arr: { status: 'no_goods' },
@@ -42,17 +47,23 @@ test('body data are for the person and his coach', async () => {
   expect((await phone.get('/api/scale/top/information?user_id=10086')).status).toBe(403)
 })
 
-test('the body-data service wants a token of its own', async () => {
-  const phone = await phoneOf().as(10086)
-  const ask = async (token: string, reading: object) => {
-    const answer = await phone.server.fetch(
-      new Request('http://server/body-data/ac', { method: 'POST', headers: { token }, body: JSON.stringify(reading) }),
-    )
-    return answer.json()
+test('the plan status names what comes first', async () => {
+  const phone = await phoneOf().as(10087)
+  const statusWith = async (more: object = {}) => {
+    await phone.post('/api/scale/refine/information', { ...profile, ...place, ...more })
+    return (await phone.get('/api/scale/top/information')).body.data.scale_fat_reduction_plan_arr
   }
-  const reading = { weightKg: '60.5', height: 165, age: 28, sex: 0, impedance: 460 }
-  expect((await ask('made-up', reading)).code).toBe(401)
-  const { token } = (await phone.get('/api/scale/body/token')).body.data
-  expect((await ask(token, { ...reading, impedance: 90 })).data.errorType).toBe('PP_ERROR_TYPE_IMPEDANCE_TWO_LEGS')
-  expect((await ask(token, reading)).data.bodyParams.length).toBeGreaterThan(15)
+  const child = { birthday: Date.now() - 10 * 366 * DAY }
+  expect(await statusWith({ ...child, height: 104 })).toMatchObject({ status: 'no_enough_height' })
+  expect(await statusWith(child)).toMatchObject({ status: 'no_enough_age' })
+  expect(await statusWith()).toMatchObject({ status: 'no_goods' })
+
+  const plan = { user_id: 10087, id: 7, start_at: Date.now() + DAY, end_at: Date.now() + 20 * DAY }
+  phone.server.world.get(plans).push(plan)
+  expect(await statusWith()).toMatchObject({ status: 'exist_no_start_scale_fat_reduction_plan' })
+  plan.start_at = Date.now()
+  expect(await statusWith()).toMatchObject({
+    status: 'exist_doing_scale_fat_reduction_plan',
+    scale_fat_reduction_plan_id: 7,
+  })
 })

@@ -56,7 +56,7 @@ const profiles = part('bodyProfiles', (): Profile[] => [
   },
 ])
 
-// The record fields are the app's; a table here would have to follow that one.
+/** Under which names a record keeps the indicators. */
 const FIELDS: Record<string, string> = {
   ppWeightKg: 'weight',
   ppBMI: 'bmi',
@@ -90,7 +90,7 @@ function weeksOfReadings(began: number): StoredRecord[] {
   return Array.from({ length: 34 }, (_, place) => {
     const daysAgo = 33 - place
     const weight = Number((60.5 + daysAgo * 0.115 + Math.sin(place * 1.7) * 0.35 * Math.min(1, daysAgo / 3)).toFixed(2))
-    const impedance = 492 + Math.round(Math.sin(place * 2.3) * 6)
+    const impedance = 480 + Math.round(Math.sin(place * 2.3) * Math.min(6, daysAgo))
     const record: StoredRecord = {
       id: place + 1,
       user_id: XIAOMAN,
@@ -135,11 +135,13 @@ function daysInARow(mine: StoredRecord[]) {
 const lost = (mine: StoredRecord[]) => Number(mine[0]?.weight ?? 0) - Number(mine.at(-1)?.weight ?? 0)
 
 /** Plans belong to a subject of their own; the body summary only tells how far somebody is. */
-const plans = part('plans', (): { user_id: number; id: number; start_at: number; end_at: number }[] => [])
+export const plans = part('plans', (): { user_id: number; id: number; start_at: number; end_at: number }[] => [])
 
 /** Pick-up orders that hold the goods which a plan needs. */
-const planOrders = part('planOrders', () => ['20261201000000000001'])
-const PLAN_GOODS = 1
+const planOrders = part('planOrders', () => [{ order_sn: '20261201000000000001', user_id: 10020 }])
+
+/** The plan that can be begun, and the goods that it needs. */
+const OFFER = { scale_fat_reduction_plan_id: 1, good_id: 1 }
 
 const profileOf = (c: Call, { id }: Person) => state(c, profiles).find(profile => profile.user_id === id)
 
@@ -228,18 +230,25 @@ scale.get('/api/scale/activity/user/status', c => {
   return c.json(ok({ is_perfect: profile ? 1 : 0, is_question: 0, is_answer: 0 }))
 })
 
-/** How far somebody is on the way to a plan: what he lacks first comes first. */
+const OF_AGE = 18
+const SMALLEST = 105
+
+/** How far somebody is on the way to a plan. The order counts: the first that holds is the answer. */
 function planStatus(c: Call, person: Person, profile?: Profile): PlanStatus {
   const now = Date.now()
   const plan = state(c, plans).find(one => one.user_id === person.id && one.end_at > now)
-  const at = (status: string): PlanStatus => ({ status, scale_fat_reduction_plan_id: plan?.id, good_id: PLAN_GOODS })
-  if (!profile?.height) return at('no_height')
-  if (!profile.birthday) return at('no_birthday')
-  if (profile.height < 105) return at('no_enough_height')
-  if (Number(ageOf(profile)) < 18) return at('no_enough_age')
-  if (plan)
-    return at(plan.start_at > now ? 'exist_no_start_scale_fat_reduction_plan' : 'exist_doing_scale_fat_reduction_plan')
-  return at('no_goods')
+  const hasGoods = state(c, planOrders).some(order => order.user_id === person.id)
+  const steps: [status: string, holds: boolean][] = [
+    ['no_height', !profile?.height],
+    ['no_birthday', !profile?.birthday],
+    ['exist_no_start_scale_fat_reduction_plan', Boolean(plan && plan.start_at > now)],
+    ['no_enough_height', Number(profile?.height) < SMALLEST],
+    ['no_enough_age', Number(ageOf(profile)) < OF_AGE],
+    ['exist_doing_scale_fat_reduction_plan', Boolean(plan)],
+    ['no_goods', !hasGoods],
+  ]
+  const status = steps.find(([, holds]) => holds)?.[0] ?? 'exist_goods'
+  return { ...OFFER, ...(plan && { scale_fat_reduction_plan_id: plan.id }), status }
 }
 
 /** The body fat that each figure of the app depicts. */
@@ -278,6 +287,13 @@ scale.get('/api/scale/top/information', c => {
   return c.json(ok(summary))
 })
 
+function withDifference(all: StoredRecord[], record: StoredRecord): ScaleHistory {
+  const before = all.findLast(one => one.user_id === record.user_id && one.id < record.id)
+  return before
+    ? { ...record, weight_diff: Number((Number(before.weight) - Number(record.weight)).toFixed(2)) }
+    : record
+}
+
 const SAME_MEASUREMENT = 60_000
 
 scale.post('/api/scale/historys', async c => {
@@ -297,7 +313,7 @@ scale.post('/api/scale/historys', async c => {
       Date.now() - record.created_at < SAME_MEASUREMENT &&
       Object.entries(values).every(([name, value]) => record[name] === value),
   )
-  if (same) return c.json(ok(same))
+  if (same) return c.json(ok(withDifference(all, same)))
 
   const record: StoredRecord = {
     ...values,
@@ -313,7 +329,7 @@ scale.post('/api/scale/historys', async c => {
     const has = badges.some(badge => badge.user_id === user_id && badge.key === key)
     if (!has && isEarned(mine)) badges.push({ user_id, key, told: false })
   }
-  return c.json(ok(record))
+  return c.json(ok(withDifference(all, record)))
 })
 
 scale.get('/api/badge/get/new/badge', c => {
@@ -345,7 +361,8 @@ scale.post('/api/scale/add/log/record', async c => {
 
 scale.get('/api/scale/fat/reduction/plan/check/order', c => {
   user(c)
-  if (!state(c, planOrders).includes(c.req.query('order_sn') ?? '')) throw new Refusal('订单不存在或没有减脂方案商品')
+  const isKnown = state(c, planOrders).some(order => order.order_sn === c.req.query('order_sn'))
+  if (!isKnown) throw new Refusal('订单不存在或没有减脂方案商品')
   return c.json(ok())
 })
 

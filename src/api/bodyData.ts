@@ -2,7 +2,7 @@ import { cache } from '@/common/cache'
 import { call } from '@/common/call'
 import { $config } from '@/config'
 import { request } from '@/kit/http'
-import { serviceError, type ServiceIndicator } from '@/rules/scale'
+import { serviceError, type ServiceIndicator } from '@/rules/bodyData'
 
 // The service of the scale's maker: another house than the app's server.
 
@@ -23,24 +23,32 @@ const TOKEN_REFUSED = 401
 const NO_ERROR = 'PP_ERROR_TYPE_NONE'
 
 /** The calls that fit the kinds of scales. */
-const CALLS: Record<number, string | undefined> = { 1: 'dc', 2: 'ac', 3: 'ac', 4: 'ac8' }
-
-/** Why there is no result, in words for the user. */
-export class BodyDataError extends Error {
-  constructor(
-    message: string,
-    /** The service found the reading itself wrong. */
-    readonly isReadingWrong = false,
-  ) {
-    super(message)
-  }
+const CALLS: Record<number, string | undefined> = {
+  1: 'getDcBodyData',
+  2: 'getAcBodyData',
+  3: 'getAcBodyData',
+  4: 'getAcBodyData8',
 }
 
+/** Why there is no result, in words for the user, as in a refusal of the app's own server. */
+export class BodyDataRefusal {
+  constructor(
+    readonly error_msg: string,
+    /** The service found the reading itself wrong: another try with it is no use. */
+    readonly isReadingWrong = false,
+  ) {}
+}
+
+const PATIENCE = 20_000
+
 async function ask<Data>(path: string, data: object, headers?: Record<string, string>) {
-  const answer = await request({ url: `${$config.bodyData.url}/${path}`, method: 'POST', data, headers }).catch(() => {
-    throw new BodyDataError('体脂数据服务连接不上，请检查网络后再试')
-  })
-  return answer.data as ServiceAnswer<Data>
+  const url = `${$config.bodyData.url}/${path}`
+  try {
+    const answer = await request({ url, method: 'POST', data, headers, timeout: PATIENCE })
+    return answer.data as ServiceAnswer<Data>
+  } catch {
+    throw new BodyDataRefusal('体脂数据服务连接不上，请检查网络后再试')
+  }
 }
 
 /** Key and secret stay on the app's server, unless this deployment sets them itself. */
@@ -48,8 +56,8 @@ async function newToken(): Promise<ServiceToken> {
   const { appKey, appSecret } = $config.bodyData
   if (!appKey)
     return (await call<{ data: ServiceToken }>('GET', '/api/scale/body/token', undefined, { quiet: true })).data
-  const answer = await ask<ServiceToken>('token', { appKey, appSecret })
-  if (answer.code !== OK) throw new BodyDataError(answer.msg || '体脂数据服务没有授权')
+  const answer = await ask<ServiceToken>('refreshToken', { appSecret, appKey })
+  if (answer.code !== OK) throw new BodyDataRefusal(answer.msg || '体脂数据服务没有授权')
   return answer.data
 }
 
@@ -65,15 +73,15 @@ async function refreshToken(forced = false): Promise<string> {
 /** Turns a completed reading into graded indicators. A refused token is renewed once. */
 export async function calculateBody(scaleKind: number | undefined, input: object): Promise<ServiceIndicator[]> {
   const path = CALLS[scaleKind ?? 0]
-  if (!path) throw new BodyDataError('暂不支持这款体脂秤')
+  if (!path) throw new BodyDataRefusal('暂不支持这款体脂秤')
   const calculate = (token: string) =>
     ask<Record<string, unknown>>(path, input, { token, 'Accept-Language': cache.get('lang') || 'zh' })
 
   let answer = await calculate(await refreshToken())
   if (answer.code === TOKEN_REFUSED) answer = await calculate(await refreshToken(true))
-  if (answer.code !== OK) throw new BodyDataError(answer.msg || '体脂数据服务出错了，请稍后再试')
+  if (answer.code !== OK) throw new BodyDataRefusal(answer.msg || '体脂数据服务出错了，请稍后再试')
   const errorType = String(answer.data.errorType)
-  if (errorType !== NO_ERROR) throw new BodyDataError(serviceError(errorType), true)
+  if (errorType !== NO_ERROR) throw new BodyDataRefusal(serviceError(errorType), true)
   // The list is the one member that is a list, whatever the service calls it.
   return Object.values(answer.data).find(Array.isArray) ?? []
 }

@@ -84,7 +84,9 @@ export interface ScaleHistory {
   /** Milliseconds. */
   created_at: number
   impedance: string
-  [field: string]: string | number
+  /** Kilograms lost since the reading before; the first one has none. */
+  weight_diff?: number
+  [field: string]: string | number | undefined
 }
 
 export const saveScaleRecord = (record: Record<string, string>) =>
@@ -101,6 +103,36 @@ export interface Badge {
 export const getNewBadges = () =>
   call<{ list?: Badge[] }>('GET', '/api/badge/get/new/badge').then(answer => answer.list ?? [])
 
-/** Tells the server why the phone's Bluetooth didn't open. */
-export const reportBluetoothFailure = (record: { user_id: string; data: string; msg_data: string }) =>
-  call('POST', '/api/scale/add/log/record', record, { quiet: true })
+/** What helps to find out why a phone's Bluetooth doesn't open. */
+const PHONE_FIELDS = [
+  'appVersion',
+  'appVersionCode',
+  'appWgtVersion',
+  'brand',
+  'deviceId',
+  'deviceModel',
+  'devicePixelRatio',
+  'deviceType',
+  'model',
+  'osName',
+  'osTheme',
+  'osVersion',
+  'platform',
+  'system',
+  'ua',
+  'kitCompileVersion',
+  'kitPlatform',
+  'kitRuntimeVersion',
+  'version',
+  'windowBottom',
+  'windowHeight',
+  'windowTop',
+  'windowWidth',
+]
+
+/** Tells the makers that the Bluetooth of a phone didn't open; the user hears nothing of it. */
+export function recordBlueFail(user_id: string, phone: Record<string, unknown>, failure: object) {
+  const data = Object.fromEntries(PHONE_FIELDS.map(field => [field, phone[field] ?? '']))
+  const record = { user_id, data: JSON.stringify(data), msg_data: JSON.stringify(failure) }
+  call('POST', '/api/scale/add/log/record', record, { quiet: true }).catch(() => undefined)
+}

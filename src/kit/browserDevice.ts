@@ -27,6 +27,8 @@ export const browserDevice: Device = {
       windowHeight: innerHeight,
       screenHeight: screen.height,
       brand: '',
+      devicePixelRatio,
+      ua: navigator.userAgent,
     }
   },
   appVersion: () => ({ versionCode: 100, version: '1.0.0' }),

@@ -18,6 +18,8 @@ export interface SystemInfo {
   windowHeight: number
   screenHeight: number
   brand: string
+  /** Whatever else the phone says about itself. */
+  [field: string]: unknown
 }
 
 export interface PushMessage {

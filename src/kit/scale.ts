@@ -28,7 +28,18 @@ export const BleAdv = 'BleAdv'
 
 export const CONNECTFAILED = 'CONNECTFAILED'
 
-export interface ScaleEvents {
+/** Of use only to those who look for a fault. */
+export const LOGGED_EVENTS = [
+  'syncDeviceSetting',
+  'snData',
+  'domainChange',
+  'syncDeviceTimeSuccess',
+  'syncDeviceHistorySuccess',
+  'deleteDeviceHistoryDataSuccess',
+  'onBLECharacteristicValueChange',
+] as const
+
+export interface ScaleEvents extends Record<(typeof LOGGED_EVENTS)[number], unknown> {
   devicesList: FoundScale[]
   devicesModel: ScaleModel
   deviceConnect: undefined

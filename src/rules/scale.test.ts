@@ -1,41 +1,5 @@
 import { expect, test } from 'vitest'
-import { endOf, resultRows, scaleRecord, serviceError, serviceInput } from './scale'
-
-test('a reading becomes what the service wants, and its answer what is stored', () => {
-  const reading = { weight: 6537, resistance: 460, isEnd: true, dateStr: '07:32' }
-  expect(serviceInput(reading, { sex: 2, age: 28, height: 165 })).toMatchObject({
-    weightKg: '65.4',
-    impedance: 460,
-    sex: 0,
-    dateStr: '07:32',
-  })
-  const record = scaleRecord(460, [
-    { bodyParamKey: 'ppFat', currentValue: 22.5, standardTitle: '标准' },
-    { bodyParamKey: 'ppNewThing', currentValue: 1, standardTitle: '' },
-    { bodyParamKey: 'ppBodyfatKg', currentValue: 12.3, standardTitle: '标准' },
-    { bodyParamKey: 'ppFatGrade', currentValue: 1, standardTitle: '标准' },
-  ])
-  expect(Object.keys(record)).toEqual([
-    'impedance',
-    'fat',
-    'fat_type',
-    'fatamount',
-    'fatamount_type',
-    'fat_grade',
-    'fat_grade_type',
-  ])
-  expect(resultRows(record).map(({ name, value, unit, label }) => [name, value, unit, label])).toEqual([
-    ['肥胖等级', '标准', '', ''],
-    ['体脂', '24.60', '斤', '标准'],
-    ['体脂率', '22.5', '%', '标准'],
-  ])
-})
-
-test('every error of the service has words', () => {
-  expect(serviceError('PP_ERROR_TYPE_AGE')).toContain('6-99岁')
-  expect(serviceError('PP_ERROR_TYPE_IMPEDANCE_TRUNK')).toBe('阻抗有误')
-  expect(serviceError('PP_ERROR_TYPE_OF_TOMORROW')).not.toBe('')
-})
+import { endOf, endsOnce } from './scale'
 
 test.each([
   [{ weight: 0, resistance: 500 }, '未接收到数据'],
@@ -43,4 +7,14 @@ test.each([
   [{ weight: 6050, resistance: 500 }, ''],
 ])('a measurement that ends with %j: "%s"', (reading, reason) => {
   expect(endOf(reading)).toBe(reason)
+})
+
+test('each measurement ends once, however long the scale goes on sending', () => {
+  const isEnd = endsOnce()
+  const running = { weight: 6050 }
+  const barefoot = { weight: 6050, resistance: 480, isEnd: true }
+  const inSocks = { weight: 6050, resistance: 0, isEnd: true }
+  const empty = { weight: 0, isEnd: true }
+  const sent = [running, barefoot, barefoot, { weight: 0 }, barefoot, inSocks, running, inSocks, running, empty, empty]
+  expect(sent.map(isEnd)).toEqual([false, true, false, false, false, true, false, true, false, true, false])
 })

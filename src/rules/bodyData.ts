@@ -1,0 +1,76 @@
+import type { ScaleReading } from '@/kit/scale'
+
+/** The indicators that a stored reading keeps, by the names of the scale's maker. */
+export const AllKeysMap: Record<string, string | undefined> = {
+  ppWeightKg: 'weight',
+  ppBMI: 'bmi',
+  ppBodyAge: 'bodyage',
+  ppBoneKg: 'boneamount',
+  ppBodyfatKg: 'fatamount',
+  ppFat: 'fat',
+  ppBMR: 'mbr',
+  ppWaterPercentage: 'moisture',
+  ppBodySkeletal: 'muscle',
+  ppProteinPercentage: 'protein',
+  ppMusclePercentage: 'totalmuscle',
+  ppMuscleKg: 'totalmuscleamount',
+  ppVisceralFat: 'visceralfat',
+  ppBodyFatSubCutPercentage: 'subcutis_fat_rate',
+  ppBodyScore: 'score',
+  ppFatGrade: 'fat_grade',
+  ppBodyHealth: 'body_grade',
+  ppHeartRate: 'heart_rate',
+  ppBodyType: 'body_type',
+  ppLoseFatWeightKg: 'fat_weight',
+  ppControlWeightKg: 'control_weight',
+  ppBodyMuscleControl: 'body_muscle_control',
+  ppBodyStandardWeightKg: 'body_standard_weight',
+  ppFatControlKg: 'fat_control',
+}
+
+export interface ServiceIndicator {
+  bodyParamKey: string
+  currentValue: number
+  /** The grade's word. */
+  standardTitle: string
+}
+
+/** The reading and the person, as the service of the scale's maker wants them. It codes 0 female and 1 male. */
+export const serviceInput = (
+  reading: ScaleReading,
+  person: { sex: number; age: number | ''; height: number | '' },
+) => ({
+  ...reading,
+  impedance: reading.resistance ?? 0,
+  weightKg: weightKg(reading),
+  age: person.age,
+  sex: Number(person.sex) === 2 ? 0 : 1,
+  height: person.height,
+})
+
+export const weightKg = ({ weight }: ScaleReading) => (Math.round(weight / 10) / 10).toFixed(1)
+
+/** What is stored of a reading: texts, each value with its grade. */
+export function scaleRecord(impedance: number, indicators: ServiceIndicator[]) {
+  const record: Record<string, string> = { impedance: String(impedance) }
+  for (const { bodyParamKey, currentValue, standardTitle } of indicators) {
+    const field = AllKeysMap[bodyParamKey]
+    if (!field) continue
+    record[field] = String(currentValue)
+    record[`${field}_type`] = standardTitle
+  }
+  return record
+}
+
+const errorMsg: Record<string, string | undefined> = {
+  PP_ERROR_TYPE_IMPEDANCE_TWO_LEGS: '阻抗有误(明文阻抗 200~1200)',
+  PP_ERROR_TYPE_HEIGHT: '身高有误，请输入正确的身高（90-220厘米)',
+  PP_ERROR_TYPE_AGE: '年龄有误，请输入正确的年龄（6-99岁)',
+  PP_ERROR_TYPE_WEIGHT: '体重有误，请输入正确的体重（20.0-400.0斤)',
+  PP_ERROR_TYPE_PEOPLE_TYPE: '人群类型有误（0=普通人；1=运动员)',
+  PP_ERROR_TYPE_SEX: '性别有误（0=女；1=男）',
+}
+
+/** Why the service could not make anything of a reading. */
+export const serviceError = (type: string) =>
+  errorMsg[type] ?? (type.startsWith('PP_ERROR_TYPE_IMPEDANCE') ? '阻抗有误' : '这次没有算出结果')
