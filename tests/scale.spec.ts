@@ -25,7 +25,7 @@ test('a new person gives his profile, steps on the scale and sees what it means'
   await page.getByRole('button', { name: '确认' }).click()
   const height = page.getByRole('slider', { name: '你的身高' })
   await height.press('ArrowRight')
-  await expect(height).toHaveAttribute('aria-valuenow', '171')
+  await expect(height).toHaveValue('171')
   await page.getByRole('button', { name: /请选择地址/ }).click()
   await page.getByRole('button', { name: '浙江省' }).click()
   await page.getByRole('button', { name: '杭州市' }).click()

@@ -204,3 +204,25 @@ test('a floating button can be dragged out of the way without being tapped', asy
   await cart.click()
   await expect(page).toHaveURL(/\/pages\/shop\/card$/)
 })
+
+test('a ruler is pushed by hand or by keyboard, and stops at its ends', async ({ app }) => {
+  const { page } = app
+  await app.open('/gallery/Inputs')
+  const water = page.getByRole('slider', { name: '饮水' })
+  await expect(water).toHaveValue('200')
+  await water.press('ArrowRight')
+  await expect(page.getByText('201 ml')).toBeVisible()
+
+  await water.scrollIntoViewIfNeeded()
+  const { x, y, width } = (await water.boundingBox())!
+  await page.mouse.move(x + width / 2, y + 10)
+  await page.mouse.down()
+  await page.mouse.move(x + width / 2 - 80, y + 10, { steps: 8 })
+  // Held still before it is let go, it doesn't glide on.
+  await page.waitForTimeout(100)
+  await page.mouse.up()
+  await expect(page.getByText('211 ml')).toBeVisible()
+
+  await water.press('End')
+  await expect(page.getByText('2000 ml')).toBeVisible()
+})

@@ -1,13 +1,26 @@
 import { expect, test } from 'vitest'
-import { valueAt } from './ruler'
+import { numbersAround, valueAt } from './ruler'
+
+const height = { scrollStart: 90, scrollEnd: 220 }
+const tape = { scrollStart: 0, scrollEnd: 220, step: 0.1 }
 
 test.each([
-  [0, 90],
-  [80 * 8, 170],
-  [83.4 * 8, 173],
-  [83.6 * 8, 174],
-  [-20, 90],
-  [99999, 220],
-])('a ruler moved by %i px shows %i', (offset, value) => {
-  expect(valueAt(offset, 8, { scrollStart: 90, scrollEnd: 220 })).toBe(value)
+  [height, 0, 90],
+  [height, 83.4, 173],
+  [height, 83.6, 174],
+  [height, -2, 90],
+  [height, 9999, 220],
+  [{ ...height, precision: 0.1 }, 2.5, 92.5],
+  [tape, 723.2, 72.3],
+  [tape, 3, 0.3],
+])('the ruler %j moved by %d ticks shows %d', (ruler, ticks, value) => {
+  expect(valueAt(ticks, ruler)).toBe(value)
+})
+
+test.each([
+  [height, 95, 20, [90, 100, 110]],
+  [{ scrollStart: 95, scrollEnd: 105 }, 100, 50, [100]],
+  [tape, 219.5, 20, [218, 219, 220]],
+])('the ruler %j at %d carries its numbers', (ruler, value, around, numbers) => {
+  expect(numbersAround(value, ruler, around)).toEqual(numbers)
 })
