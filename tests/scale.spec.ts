@@ -64,11 +64,16 @@ test('what goes wrong on the scale is said, and the next try succeeds', async ({
   await expect(page.getByText('分享数据报告')).toBeVisible({ timeout: 15_000 })
 })
 
-test('a result that could not be saved is not lost', async ({ app }) => {
+test('a result that could not be saved is not lost, nor one that came while the user looked away', async ({ app }) => {
   const { page } = app
   await openScale(app, '小满')
   await page.route('**/api/scale/historys', route => route.abort(), { times: 1 })
   await stepOn(app)
-  await page.getByRole('button', { name: '再保存一次' }).click({ timeout: 20_000 })
+  await expect(page.getByText('数据同步完成')).toBeVisible({ timeout: 10_000 })
+  await app.leaveAndReturn()
+  await page.getByRole('button', { name: '再保存一次' }).click()
   await expect(page.getByText('分享数据报告')).toBeVisible()
+  // One measurement, one result: the way back leads to where it began.
+  await page.goBack()
+  await expect(page.getByRole('button', { name: '立即上秤' })).toBeVisible()
 })

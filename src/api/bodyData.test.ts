@@ -62,6 +62,6 @@ test('what goes wrong has an end and a cause', async () => {
   expect(await calculate({ age: 5 })).toEqual(['年龄有误，请输入正确的年龄（6-99岁)', true])
   expect(await calculate({}, 9)).toEqual(['暂不支持这款体脂秤', false])
   takeServiceDown()
-  expect(await calculate()).toEqual(['体脂数据服务连接不上，请检查网络后再试', false])
+  expect(await calculate()).toEqual(['体脂数据服务连接不上，请稍后再试', false])
   expect(sent.filter(call => call === 'token')).toHaveLength(1)
 })

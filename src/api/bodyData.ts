@@ -47,7 +47,7 @@ async function ask<Data>(path: string, data: object, headers?: Record<string, st
     const answer = await request({ url, method: 'POST', data, headers, timeout: PATIENCE })
     return answer.data as ServiceAnswer<Data>
   } catch {
-    throw new BodyDataRefusal('体脂数据服务连接不上，请检查网络后再试')
+    throw new BodyDataRefusal('体脂数据服务连接不上，请稍后再试')
   }
 }
 

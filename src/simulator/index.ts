@@ -1,4 +1,5 @@
 import { watch, watchEffect } from 'vue'
+import { $config } from '@/config'
 import type { Device } from '@/kit/device'
 import { sendDirectly, useTransport } from '@/kit/http'
 import { networkType } from '@/kit/network'
@@ -22,7 +23,8 @@ export function startSimulator(): Device {
   watch(() => outside.network, follow)
   useTransport(async request => {
     const { network } = outside
-    if (network === 'offline' || network === 'refused') throw new TypeError('no connection')
+    const isServiceDown = outside.scale.isServiceDown && request.url.startsWith($config.bodyData.url)
+    if (network === 'offline' || network === 'refused' || isServiceDown) throw new TypeError('no connection')
     if (network === 'slow') await new Promise(resolve => setTimeout(resolve, SLOW))
     const answer = await sendDirectly(request)
     if (request.method !== 'GET') outside.requests++

@@ -33,7 +33,7 @@ const kept = {
   bluetooth: 'on' as BluetoothState,
   network: 'normal' as 'normal' | 'slow' | 'offline' | 'refused',
   isOldVersion: false,
-  scale: { weight: 60.5, impedance: 480, isBarefoot: true, isInReach: true, hasNeighbour: false },
+  scale: { weight: 60.5, impedance: 480, isBarefoot: true, isInReach: true, hasNeighbour: false, isServiceDown: false },
   ...fresh(),
 }
 
