@@ -7,6 +7,34 @@ import { part } from './world'
 
 const settings = { appKey: process.env.BODY_DATA_KEY ?? '', appSecret: process.env.BODY_DATA_SECRET ?? '' }
 
+/** What the house calls the indicators. */
+export const SERVICE_NAMES: Record<string, string> = {
+  weight: 'ppWeightKg',
+  bmi: 'ppBMI',
+  bodyage: 'ppBodyAge',
+  boneamount: 'ppBoneKg',
+  fatamount: 'ppBodyfatKg',
+  fat: 'ppFat',
+  mbr: 'ppBMR',
+  moisture: 'ppWaterPercentage',
+  muscle: 'ppBodySkeletal',
+  protein: 'ppProteinPercentage',
+  totalmuscle: 'ppMusclePercentage',
+  totalmuscleamount: 'ppMuscleKg',
+  visceralfat: 'ppVisceralFat',
+  subcutis_fat_rate: 'ppBodyFatSubCutPercentage',
+  score: 'ppBodyScore',
+  fat_grade: 'ppFatGrade',
+  body_grade: 'ppBodyHealth',
+  heart_rate: 'ppHeartRate',
+  body_type: 'ppBodyType',
+  fat_weight: 'ppLoseFatWeightKg',
+  control_weight: 'ppControlWeightKg',
+  body_muscle_control: 'ppBodyMuscleControl',
+  body_standard_weight: 'ppBodyStandardWeightKg',
+  fat_control: 'ppFatControlKg',
+}
+
 const TOKEN_SECONDS = 2 * 3600
 
 /** Until when each token holds, in seconds. */
@@ -51,8 +79,8 @@ bodyData.post('/body-data/:call{getDcBodyData|getAcBodyData8?}', async c => {
   const errorType = bodyError(measured)
   const bodyParams =
     errorType === 'PP_ERROR_TYPE_NONE'
-      ? Object.entries(bodyIndicators(measured)).map(([bodyParamKey, { value, grade }]) => ({
-          bodyParamKey,
+      ? Object.entries(bodyIndicators(measured)).map(([name, { value, grade }]) => ({
+          bodyParamKey: SERVICE_NAMES[name],
           currentValue: value,
           standardTitle: grade,
         }))

@@ -1,75 +1,29 @@
 import { expect, test } from 'vitest'
 import { bodyError, bodyIndicators, type Body } from './bodyIndicators'
 
-type Band = [least: number, most: number]
+const person = (weight: number, height: number, age: number, isMale: boolean, impedance: number): Body => ({
+  weight,
+  height,
+  age,
+  isMale,
+  impedance,
+})
 
-const people: [name: string, body: Body, fat: Band, grade: string, type: string, score: Band][] = [
-  [
-    'a child of 8',
-    { weight: 26, height: 128, age: 8, isMale: true, impedance: 610 },
-    [14, 20],
-    '标准',
-    '标准体重/健康型',
-    [70, 90],
-  ],
-  [
-    'a heavy child',
-    { weight: 40, height: 130, age: 8, isMale: true, impedance: 560 },
-    [26, 34],
-    '超高',
-    '高体重/肥胖型',
-    [40, 65],
-  ],
-  [
-    'a woman of 28',
-    { weight: 60.5, height: 165, age: 28, isMale: false, impedance: 480 },
-    [23, 28],
-    '标准',
-    '标准体重/健康型',
-    [80, 90],
-  ],
-  [
-    'a thin woman',
-    { weight: 43, height: 163, age: 24, isMale: false, impedance: 620 },
-    [14, 20],
-    '偏低',
-    '低体重/虚弱型',
-    [50, 70],
-  ],
-  [
-    'an athlete',
-    { weight: 78, height: 182, age: 25, isMale: true, impedance: 370 },
-    [8, 14],
-    '标准',
-    '标准体重/肌肉型',
-    [88, 100],
-  ],
-  [
-    'a heavy man',
-    { weight: 125, height: 175, age: 45, isMale: true, impedance: 420 },
-    [35, 46],
-    '超高',
-    '高体重/肥胖型',
-    [20, 50],
-  ],
-  [
-    'an old woman',
-    { weight: 58, height: 155, age: 72, isMale: false, impedance: 520 },
-    [34, 42],
-    '偏高',
-    '高体重/肥胖型',
-    [45, 70],
-  ],
-]
-
-test.each(people)('%s is described as people would', (_, body, fat, grade, type, score) => {
-  const { ppFat, ppBodyType, ppBodyScore } = bodyIndicators(body)
-  expect(ppFat!.value).toBeGreaterThan(fat[0])
-  expect(ppFat!.value).toBeLessThan(fat[1])
-  expect(ppFat!.grade).toBe(grade)
-  expect(ppBodyType!.grade).toBe(type)
-  expect(ppBodyScore!.value).toBeGreaterThan(score[0])
-  expect(ppBodyScore!.value).toBeLessThan(score[1])
+test.each([
+  ['a child of 8', person(26, 128, 8, true, 610), [14, 20], '标准', '标准体重/健康型', [70, 90]],
+  ['a heavy child', person(40, 130, 8, true, 560), [26, 34], '超高', '高体重/肥胖型', [40, 65]],
+  ['a woman of 28', person(60.5, 165, 28, false, 480), [23, 28], '标准', '标准体重/健康型', [80, 90]],
+  ['a thin woman', person(43, 163, 24, false, 620), [14, 20], '偏低', '低体重/虚弱型', [50, 70]],
+  ['an athlete', person(78, 182, 25, true, 370), [8, 14], '标准', '标准体重/肌肉型', [88, 100]],
+  ['a heavy man', person(125, 175, 45, true, 420), [35, 46], '超高', '高体重/肥胖型', [20, 50]],
+  ['an old woman', person(58, 155, 72, false, 520), [34, 42], '偏高', '高体重/肥胖型', [45, 70]],
+])('%s is described as people would', (_, somebody, [leanest, fattest], grade, type, [least, most]) => {
+  const { fat, body_type, score } = bodyIndicators(somebody)
+  expect(fat!.value).toBeGreaterThan(leanest!)
+  expect(fat!.value).toBeLessThan(fattest!)
+  expect([fat!.grade, body_type!.grade]).toEqual([grade, type])
+  expect(score!.value).toBeGreaterThan(least!)
+  expect(score!.value).toBeLessThan(most!)
 })
 
 /** Everybody whom the service accepts, from thin to heavy. */
@@ -88,13 +42,13 @@ test('the parts of every body make up the whole', () => {
     const all = bodyIndicators(body)
     const of = (key: string) => all[key]!.value
     const what = JSON.stringify(body)
-    expect(of('ppLoseFatWeightKg') + of('ppBodyfatKg'), what).toBeCloseTo(body.weight, 0)
-    expect(of('ppMuscleKg') + of('ppBoneKg') + of('ppBodyfatKg'), what).toBeCloseTo(body.weight, 0)
-    expect(of('ppWaterPercentage') + of('ppProteinPercentage'), what).toBeLessThan(of('ppMusclePercentage') + 0.2)
-    expect(of('ppBodySkeletal'), what).toBeLessThan(of('ppMusclePercentage'))
-    expect(of('ppBodyFatSubCutPercentage'), what).toBeLessThan(of('ppFat'))
-    expect(of('ppFatControlKg') + of('ppBodyMuscleControl'), what).toBeCloseTo(of('ppControlWeightKg'), 0)
-    expect(of('ppBodyMuscleControl'), what).toBeGreaterThanOrEqual(0)
+    expect(of('fat_weight') + of('fatamount'), what).toBeCloseTo(body.weight, 0)
+    expect(of('totalmuscleamount') + of('boneamount') + of('fatamount'), what).toBeCloseTo(body.weight, 0)
+    expect(of('moisture') + of('protein'), what).toBeLessThan(of('totalmuscle') + 0.2)
+    expect(of('muscle'), what).toBeLessThan(of('totalmuscle'))
+    expect(of('subcutis_fat_rate'), what).toBeLessThan(of('fat'))
+    expect(of('fat_control') + of('body_muscle_control'), what).toBeCloseTo(of('control_weight'), 0)
+    expect(of('body_muscle_control'), what).toBeGreaterThanOrEqual(0)
     for (const [key, { value, grade }] of Object.entries(all)) {
       expect(value, `${key} of ${what}`).not.toBeNaN()
       expect(grade, `${key} of ${what}`).toBeTypeOf('string')
@@ -103,7 +57,7 @@ test('the parts of every body make up the whole', () => {
 })
 
 test('more weight and more impedance mean more fat, and a birthday changes little', () => {
-  const fat = (body: Body) => bodyIndicators(body).ppFat!.value
+  const fat = (body: Body) => bodyIndicators(body).fat!.value
   for (const body of everybody) {
     const what = JSON.stringify(body)
     expect(fat({ ...body, weight: body.weight * 1.05 }), what).toBeGreaterThanOrEqual(fat(body))

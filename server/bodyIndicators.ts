@@ -93,7 +93,7 @@ function graded(value: number, words: string[], limits: number[], digits = 1): I
 
 const ungraded = (value: number): Indicator => ({ value: round(value, 1), grade: '' })
 
-/** All indicators by the names that the service's answers use. */
+/** All indicators, by the names under which records keep them. */
 export function bodyIndicators(body: Body): Record<string, Indicator> {
   const { weight, height, age, isMale } = body
   const squared = (height / 100) ** 2
@@ -132,34 +132,34 @@ export function bodyIndicators(body: Body): Record<string, Indicator> {
   const bodyAge = clamp(age + (fat.value - fatAt.middle) / 2 - 1, age - 10, age + 15)
 
   return {
-    ppWeightKg: { value: round(weight, 2), grade: bmi.grade.replace('偏高', '偏重') },
-    ppBMI: bmi,
-    ppFat: fat,
-    ppBodyfatKg: { ...fat, value: round(fatMass, 1) },
-    ppBodyFatSubCutPercentage: { ...fat, value: round(fat.value * (0.92 - visceral * 0.008), 1) },
-    ppVisceralFat: graded(visceral, ['标准', '偏高', '超高'], [10, 15], 0),
-    ppMusclePercentage: muscle,
-    ppMuscleKg: { ...muscle, value: round(lean * MUSCLE, 1) },
-    ppBodySkeletal: partOfLean(skeletalShare(body)),
-    ppWaterPercentage: partOfLean(WATER, isMale ? [50, 65] : [45, 60]),
-    ppProteinPercentage: partOfLean(PROTEIN),
-    ppBoneKg: { ...partOfLean(BONE), value: round(lean * BONE, 1) },
-    ppBMR: graded(
+    weight: { value: round(weight, 2), grade: bmi.grade.replace('偏高', '偏重') },
+    bmi,
+    fat,
+    fatamount: { ...fat, value: round(fatMass, 1) },
+    subcutis_fat_rate: { ...fat, value: round(fat.value * (0.92 - visceral * 0.008), 1) },
+    visceralfat: graded(visceral, ['标准', '偏高', '超高'], [10, 15], 0),
+    totalmuscle: muscle,
+    totalmuscleamount: { ...muscle, value: round(lean * MUSCLE, 1) },
+    muscle: partOfLean(skeletalShare(body)),
+    moisture: partOfLean(WATER, isMale ? [50, 65] : [45, 60]),
+    protein: partOfLean(PROTEIN),
+    boneamount: { ...partOfLean(BONE), value: round(lean * BONE, 1) },
+    mbr: graded(
       restingEnergy(body, weight, lean),
       ['偏低', '正常'],
       [restingEnergy(body, thinnest, thinnest * (1 - fatAt.high / 100))],
       0,
     ),
-    ppBodyAge: graded(whileGrowing(age, age, bodyAge), ['年轻', '标准', '偏大'], [age, age + 2], 0),
-    ppBodyScore: graded(clamp(score, 20, 100), ['偏低', '标准', '优秀'], [60, 90], 0),
-    ppBodyHealth: graded(clamp(score, 20, 100), ['亚健康', '健康', '优秀'], [60, 90], 0),
-    ppFatGrade: obesity(bmi.value, [...bmiSteps, bmiAt.obese * (32.5 / 28), bmiAt.obese * (37.5 / 28)]),
-    ppBodyType: bodyType(bmi.grade, fat.grade, strength),
-    ppBodyStandardWeightKg: ungraded(best),
-    ppControlWeightKg: ungraded(best - weight),
-    ppFatControlKg: ungraded(fatToChange),
-    ppBodyMuscleControl: ungraded(muscleToGain),
-    ppLoseFatWeightKg: ungraded(lean),
+    bodyage: graded(whileGrowing(age, age, bodyAge), ['年轻', '标准', '偏大'], [age, age + 2], 0),
+    score: graded(clamp(score, 20, 100), ['偏低', '标准', '优秀'], [60, 90], 0),
+    body_grade: graded(clamp(score, 20, 100), ['亚健康', '健康', '优秀'], [60, 90], 0),
+    fat_grade: obesity(bmi.value, [...bmiSteps, bmiAt.obese * (32.5 / 28), bmiAt.obese * (37.5 / 28)]),
+    body_type: bodyType(bmi.grade, fat.grade, strength),
+    body_standard_weight: ungraded(best),
+    control_weight: ungraded(best - weight),
+    fat_control: ungraded(fatToChange),
+    body_muscle_control: ungraded(muscleToGain),
+    fat_weight: ungraded(lean),
   }
 }
 

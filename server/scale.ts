@@ -1,4 +1,5 @@
 import type { BodyProfile, HealthData, PlanStatus, ScaleHistory } from '../src/api/scale'
+import { SERVICE_NAMES } from './bodyData'
 import { bodyIndicators } from './bodyIndicators'
 import {
   body,
@@ -56,34 +57,6 @@ const profiles = part('bodyProfiles', (): Profile[] => [
   },
 ])
 
-/** Under which names a record keeps the indicators. */
-const FIELDS: Record<string, string> = {
-  ppWeightKg: 'weight',
-  ppBMI: 'bmi',
-  ppBodyAge: 'bodyage',
-  ppBoneKg: 'boneamount',
-  ppBodyfatKg: 'fatamount',
-  ppFat: 'fat',
-  ppBMR: 'mbr',
-  ppWaterPercentage: 'moisture',
-  ppBodySkeletal: 'muscle',
-  ppProteinPercentage: 'protein',
-  ppMusclePercentage: 'totalmuscle',
-  ppMuscleKg: 'totalmuscleamount',
-  ppVisceralFat: 'visceralfat',
-  ppBodyFatSubCutPercentage: 'subcutis_fat_rate',
-  ppBodyScore: 'score',
-  ppFatGrade: 'fat_grade',
-  ppBodyHealth: 'body_grade',
-  ppHeartRate: 'heart_rate',
-  ppBodyType: 'body_type',
-  ppLoseFatWeightKg: 'fat_weight',
-  ppControlWeightKg: 'control_weight',
-  ppBodyMuscleControl: 'body_muscle_control',
-  ppBodyStandardWeightKg: 'body_standard_weight',
-  ppFatControlKg: 'fat_control',
-}
-
 /** Five weeks of a morning weight that goes down the way weights do: two steps forward, one back. */
 function weeksOfReadings(began: number): StoredRecord[] {
   const morning = startOfDay(dayOf(began)) - DAY + 7.5 * 3_600_000
@@ -97,11 +70,11 @@ function weeksOfReadings(began: number): StoredRecord[] {
       created_at: morning - daysAgo * DAY,
       impedance: String(impedance),
     }
-    for (const [key, { value, grade }] of Object.entries(
+    for (const [name, { value, grade }] of Object.entries(
       bodyIndicators({ weight, impedance, height: 165, age: 28, isMale: false }),
     )) {
-      record[FIELDS[key]!] = String(value)
-      record[`${FIELDS[key]}_type`] = grade
+      record[name] = String(value)
+      record[`${name}_type`] = grade
     }
     return record
   })
@@ -301,7 +274,7 @@ scale.post('/api/scale/historys', async c => {
   const sent = await body<Record<string, string>>(c)
   within(sent.weight, 10, 200, '体重有误，没有保存')
   const values: Record<string, string> = { impedance: text(sent.impedance, 20) }
-  for (const field of Object.values(FIELDS)) {
+  for (const field of Object.keys(SERVICE_NAMES)) {
     for (const name of [field, `${field}_type`]) if (sent[name] !== undefined) values[name] = text(sent[name], 20)
   }
 
