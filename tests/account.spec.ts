@@ -55,7 +55,7 @@ test('a code logs somebody in, and can be asked for once a minute, whatever he t
 test('a link to a page for users leads through the login and back to it, with its query', async ({ app }) => {
   await app.open('/health/improve-info', { type: '2' })
   await logIn(app, '13800138000', 'molvi123')
-  await expect(app.page.getByRole('slider', { name: '你的身高' })).toHaveAttribute('aria-valuenow', '165')
+  await expect(app.page.getByRole('slider', { name: '你的身高' })).toHaveValue('165')
   // Nobody fills in a form within the 200 ms in which a second jump counts as a double tap.
   await app.page.waitForTimeout(200)
   await app.page.getByRole('button', { name: '保存' }).click()
