@@ -2,6 +2,7 @@ import { showModal } from '@/kit/feedback'
 import { pageStack, relaunch, topPage } from '@/kit/pages'
 import type { ApiResponse } from '@/store/services'
 import { url } from './jumps'
+import { tokenRenewed } from './launched'
 import { forgetLogin } from './loginStatus'
 import { retryQueue, type Call } from './retryQueue'
 
@@ -11,16 +12,13 @@ export interface Renewal {
   init: () => Promise<void>
   /** Learns who is logged in with it. */
   syncStatus: () => void
-  /** Settles the app-wide promise of a first renewed token. */
-  renewed: () => void
 }
 
-/** "refused" goes on to the screen that made the call; "resent" has not finished yet; "kept" stays here. */
-type Outcome = 'refused' | 'resent' | 'kept'
-
-type Handler = (call: Call, body: ApiResponse, renewal: Renewal) => Outcome
+/** "refused" goes on to the screen that made the call, "kept" stays here. */
+type Handler = (call: Call, body: ApiResponse, renewal: Renewal) => 'refused' | 'kept'
 
 const LOGIN_PAGE = 'pages/login/login'
+const REGISTER_PAGE = 'pages/login/register'
 const HOME = '/pages/index/index'
 
 // A server that refuses every new token would otherwise be asked for ever.
@@ -29,26 +27,9 @@ const MOST_RESTARTS = 3
 const RESTARTS_WITHIN = 60_000
 
 let isRefreshingToken = false
+let isRestarting = false
 let isShowResetLogin = false
-const restarts: number[] = []
-
-async function renew(renewal: Renewal, body: ApiResponse) {
-  isRefreshingToken = true
-  try {
-    await renewal.init()
-    isRefreshingToken = false
-    for (const call of retryQueue.splice(0)) call.send()
-    renewal.syncStatus()
-    renewal.renewed()
-  } catch {
-    isRefreshingToken = false
-    const waiting = retryQueue.filter(call => call.pending)
-    for (const call of waiting) {
-      retryQueue.splice(retryQueue.indexOf(call), 1)
-      call.refuse(body)
-    }
-  }
-}
+let restarts: number[] = []
 
 /** The server's refusals that the whole app answers alike, whatever screen made the call. */
 export const errorHandle: Record<string, Handler | undefined> = {
@@ -57,14 +38,14 @@ export const errorHandle: Record<string, Handler | undefined> = {
     call.renewals++
     call.pending = true
     retryQueue.push(call)
-    if (!isRefreshingToken) void renew(renewal, body)
-    return 'resent'
+    if (!isRefreshingToken) void renewToken(body, renewal)
+    return 'kept'
   },
 
   'NO LOGIN'(call) {
     retryQueue.push(call)
     const top = topPage()
-    if (isShowResetLogin || top?.route === LOGIN_PAGE || top?.route === 'pages/login/register') return 'kept'
+    if (isShowResetLogin || top?.route === LOGIN_PAGE || top?.route === REGISTER_PAGE) return 'kept'
     if (pageStack.length > 1 || !top) url.toUrl(`/${LOGIN_PAGE}`)
     else {
       const query = Object.entries(top.query).map(([key, value]) => `${key}=${value}`)
@@ -74,15 +55,13 @@ export const errorHandle: Record<string, Handler | undefined> = {
   },
 
   ACCOUNT_ERROR(call, _body, renewal) {
-    const now = Date.now()
-    while (restarts.length && now - restarts[0]! > RESTARTS_WITHIN) restarts.shift()
-    if (call.options.url === '/api/init' || restarts.length >= MOST_RESTARTS) return 'refused'
-    restarts.push(now)
+    if (call.options.url === '/api/init') return 'refused'
+    if (!isRestarting) {
+      restarts = restarts.filter(time => time > Date.now() - RESTARTS_WITHIN)
+      if (restarts.length >= MOST_RESTARTS) return 'refused'
+      void restart(renewal)
+    }
     retryQueue.push(call)
-    renewal.init().then(
-      () => url.reLaunch(HOME),
-      () => undefined,
-    )
     return 'kept'
   },
 
@@ -90,6 +69,37 @@ export const errorHandle: Record<string, Handler | undefined> = {
     if (!isShowResetLogin) void askForNewLogin(body.error_msg)
     return 'kept'
   },
+}
+
+async function renewToken(refusal: ApiResponse, renewal: Renewal) {
+  isRefreshingToken = true
+  const hasToken = await renewal.init().then(
+    () => true,
+    () => false,
+  )
+  isRefreshingToken = false
+  for (const call of retryQueue.splice(0)) {
+    if (hasToken) call.send()
+    else if (call.pending) call.refuse(refusal)
+    else retryQueue.push(call)
+  }
+  if (!hasToken) return
+  renewal.syncStatus()
+  tokenRenewed()
+}
+
+/** With a new token the app starts again at its home. */
+async function restart(renewal: Renewal) {
+  isRestarting = true
+  restarts.push(Date.now())
+  try {
+    await renewal.init()
+    renewal.syncStatus()
+    url.reLaunch(HOME)
+  } catch {
+    // Without a token the app stays where it is.
+  }
+  isRestarting = false
 }
 
 async function askForNewLogin(content: string) {

@@ -4,3 +4,10 @@ let resolveLaunched: () => void = () => undefined
 export const $onLaunched = new Promise<void>(resolve => (resolveLaunched = resolve))
 
 export const $isResolve = () => resolveLaunched()
+
+let resolveRenewed: () => void = () => undefined
+
+/** Settles once a token was renewed and the calls that waited for it were sent again. */
+export const $onLaunched2 = new Promise<void>(resolve => (resolveRenewed = resolve))
+
+export const tokenRenewed = () => resolveRenewed()

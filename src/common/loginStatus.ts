@@ -8,6 +8,8 @@ export const lastStatus = { record: {} as LoginStatus, needSync: true }
 /** Applies a login status from the server to the whole app. */
 export function setUserAuthInfo(status: LoginStatus = {}) {
   const store = useStore()
+  // A token that has run out ends a login too.
+  if (!status.is_user) store.forgetUser()
   if (status.is_can_auth_login === 0 || status.is_can_auth_login === 1) {
     store.setIsShowWxLogin(status.is_can_auth_login === 1)
   }
@@ -24,7 +26,6 @@ export function setUserAuthInfo(status: LoginStatus = {}) {
 
 /** Nobody is logged in any more: nothing of the person may reach the next one, not even a call that waits. */
 export function forgetLogin() {
-  useStore().forgetUser()
   Object.assign(lastStatus, { record: {}, needSync: true })
   forgetCalls()
   setUserAuthInfo()

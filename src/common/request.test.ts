@@ -1,12 +1,29 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { watch } from 'vue'
 import type { Page } from '@/kit/pages'
+import type { PopupConfig } from '@/store'
 
-type Answer = [status: number, body: object | string] | 'no answer' | Promise<[number, object]>
+type Answer = [status: number, body: object | string] | 'no answer' | 'silence' | Promise<[number, object]>
 
 const OK = { error_msg: 'ok' }
 const GUEST: Answer = [200, { ...OK, data: { is_user: 0 } }]
 const USER: Answer = [200, { ...OK, data: { is_user: 1, user_id: 7 } }]
 const refusal = (error_code: string): Answer => [401, { error_code, error_msg: error_code }]
+
+type Texts = Record<string, string | undefined>
+
+/** A browser's store, whose keys are its properties. */
+const storeMethods = {
+  getItem(this: Texts, key: string) {
+    return this[key] ?? null
+  },
+  setItem(this: Texts, key: string, text: string) {
+    this[key] = text
+  },
+  removeItem(this: Texts, key: string) {
+    delete this[key]
+  },
+}
 
 /** What a route answers: always the same, or one after the other and then the last again. */
 type Routes = Record<string, Answer | Answer[]>
@@ -14,12 +31,8 @@ type Routes = Record<string, Answer | Answer[]>
 /** The app's services as they stand at the start of a run, and a server that answers as told. */
 async function newRun(routes: Routes, stored: Record<string, unknown> = {}) {
   vi.resetModules()
-  const kept = new Map(Object.entries(stored).map(([key, value]) => [`molvi.${key}`, JSON.stringify(value)]))
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => kept.get(key) ?? null,
-    setItem: (key: string, text: string) => kept.set(key, text),
-    removeItem: (key: string) => kept.delete(key),
-  })
+  const kept = Object.entries(stored).map(([key, value]) => [`molvi.${key}`, JSON.stringify(value)])
+  vi.stubGlobal('localStorage', Object.assign(Object.create(storeMethods), Object.fromEntries(kept)))
   const sent: string[] = []
   const requests: Request[] = []
   const { useTransport } = await import('@/kit/http')
@@ -33,6 +46,9 @@ async function newRun(routes: Routes, stored: Record<string, unknown> = {}) {
     const list = given as Answer[]
     const answer = await (several ? (list.length > 1 ? list.shift()! : list[0]!) : (given as Answer))
     if (answer === 'no answer') throw new TypeError('Failed to fetch')
+    if (answer === 'silence') {
+      return new Promise((_, reject) => request.signal.addEventListener('abort', () => reject(new Error('aborted'))))
+    }
     const [status, body] = answer
     return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
   })
@@ -92,18 +108,25 @@ test('the first calls of a run wait for a tested token and then go out in order,
 
 test('a failed token check fails the calls that wait, keeps the login, and is made again with the next call', async () => {
   const { ask, settle, sent, tools } = await newRun(
-    { '/api/status': ['no answer', [502, '<html>Bad gateway</html>'], USER], '/api/users': [200, { data: 'user' }] },
+    {
+      '/api/status': [
+        'no answer',
+        [502, '<html>Bad gateway</html>'],
+        [500, { error_msg: 'SQLSTATE' }],
+        'silence',
+        USER,
+      ],
+      '/api/users': [200, { data: 'user' }],
+    },
     { Authorization1: 'mine' },
   )
-  for (let tries = 0; tries < 2; tries++) {
+  const failed = [['error', undefined, 500], 'complete']
+  for (const expected of [failed, failed, failed, ['complete'], [['success', 'user'], 'complete']]) {
     const heard = ask('/api/users')
-    await settle()
-    expect(heard).toEqual([['error', undefined, 500], 'complete'])
+    await settle(30_000)
+    expect(heard).toEqual(expected)
   }
-  const heard = ask('/api/users')
-  await settle()
-  expect(heard).toEqual([['success', 'user'], 'complete'])
-  expect(sent).toEqual(['/api/status', '/api/status', '/api/status', '/api/users'])
+  expect(sent).toEqual([...Array(5).fill('/api/status'), '/api/users'])
   expect(tools.token.get()).toBe('mine')
 })
 
@@ -136,22 +159,30 @@ test('the spinner stays until the last call that asked for it has ended, and is 
 
 test('calls refused for their token share one new token; an upload goes out again with its file', async () => {
   const invalid = refusal('AUTHORIZATION_INVALID')
-  const { ask, settle, sent, requests, tools } = await newRun({
+  let grant: (answer: [number, object]) => void = () => undefined
+  const { ask, settle, sent, requests, tools, loading } = await newRun({
+    '/api/init': new Promise(resolve => (grant = resolve)),
     '/api/a': [invalid, [200, { data: 'a' }]],
-    '/api/b': [invalid, [200, { data: 'b' }]],
+    '/api/b': [refusal('NO LOGIN'), [200, { data: 'b' }]],
     '/api/wechat/miniapp/uploads': [invalid, [200, { data: { upload_id: 5 } }]],
   })
   await tools.refreshToken()
   sent.length = requests.length = 0
-  const heard = [ask('/api/a'), ask('/api/b')]
+  const heard = [ask('/api/b'), ask('/api/a', { isLoading: true })]
   const uploaded = vi.fn()
   const file = `data:image/png;base64,${btoa('picture')}`
   tools.uploadFile({ url: '/api/wechat/miniapp/uploads', filePath: file, successFun: uploaded })
   await settle()
+  expect(heard).toEqual([['complete'], []])
+  expect(loading.shown).toBe(true)
+
+  grant([200, { token: 'new' }])
+  await settle()
   expect(heard).toEqual([
+    ['complete', ['success', 'b'], 'complete'],
     [['success', 'a'], 'complete'],
-    [['success', 'b'], 'complete'],
   ])
+  expect(loading.shown).toBe(false)
   expect(uploaded).toHaveBeenCalledWith({ data: { upload_id: 5 } })
   expect(sent.filter(path => path === '/api/init')).toHaveLength(1)
   const again = requests.filter(({ url }) => url.endsWith('uploads'))[1]!
@@ -160,39 +191,84 @@ test('calls refused for their token share one new token; an upload goes out agai
 })
 
 test('a server that refuses every new token, or gives none, is not asked for ever', async () => {
-  for (const init of [[200, { ...OK, token: 'new' }], 'no answer'] as Answer[]) {
-    const { ask, settle, sent, tools } = await newRun(
+  for (const init of [[200, { ...OK, token: 'new' }], 'no answer', 'silence'] as Answer[]) {
+    const { ask, settle, sent, tools, loading } = await newRun(
       { '/api/status': USER, '/api/init': init, '/api/a': refusal('AUTHORIZATION_INVALID') },
       { Authorization1: 'old' },
     )
     await tools.refreshToken()
     for (let calls = 0; calls < 2; calls++) {
       const heard = ask('/api/a')
-      await settle(5000)
+      const uploaded: unknown[] = []
+      tools.uploadFile({ url: '/api/a', filePath: 'data:,x', isLoading: true, completeFun: () => uploaded.push(1) })
+      await settle(60_000)
       expect(heard).toEqual([['error', 'AUTHORIZATION_INVALID', 401], 'complete'])
+      expect([uploaded, loading.shown]).toEqual([[1], false])
     }
-    expect(sent.length).toBeLessThan(20)
+    expect(sent.length).toBeLessThan(30)
   }
 })
 
-test('what one person asked for never goes out under the next', async () => {
-  const { ask, settle, sent, store, session, beginSession, endSession } = await newRun(
+test('an account error starts the app again with a new token, but not for ever', async () => {
+  const { ask, settle, sent, tools, store } = await newRun({
+    '/api/status': [USER, GUEST],
+    '/api/a': refusal('ACCOUNT_ERROR'),
+  })
+  const relaunch = vi.spyOn(tools.url, 'reLaunch').mockImplementation(() => undefined)
+  for (let restarts = 1; restarts <= 3; restarts++) {
+    const heard = [ask('/api/a'), ask('/api/a', { type: 'POST' })]
+    await settle()
+    expect(heard).toEqual([['complete'], ['complete']])
+    expect(relaunch).toHaveBeenCalledTimes(restarts)
+    expect(relaunch).toHaveBeenLastCalledWith('/pages/index/index')
+  }
+  expect(store.status.is_user).toBe(0)
+  const heard = ask('/api/a')
+  await settle()
+  expect(heard).toEqual([['error', 'ACCOUNT_ERROR', 401], 'complete'])
+  expect(sent.filter(path => path === '/api/init')).toHaveLength(3)
+})
+
+test.each([
+  ['the only page', ['order/detail'], ['/pages/login/login?callback=/order%2Fdetail%3Fid%3D7%26name%3D%25E6']],
+  ['a page above others', ['pages/index/index', 'order/detail'], ['/pages/login/login']],
+  ['the registration page', ['pages/login/register'], []],
+])('a call for users on %s leads to the login and back', async (_, routes, opened) => {
+  const { ask, settle, tools, pageStack } = await newRun({ '/api/a': refusal('NO LOGIN') })
+  const open = vi.spyOn(tools.url, 'toUrl').mockImplementation(() => undefined)
+  pageStack.push(...routes.map(route => ({ route, query: { id: '7', name: '%E6' } }) as unknown as Page))
+  ask('/api/a')
+  await settle()
+  expect(open.mock.calls.map(([address]) => address)).toEqual(opened)
+})
+
+test('what one person asked for and saw never reaches the next', async () => {
+  let answerLate: (answer: [number, object]) => void = () => undefined
+  const { ask, settle, sent, store, session, tools, beginSession, endSession } = await newRun(
     {
       '/api/status': USER,
       '/api/save': refusal('NO LOGIN'),
+      '/api/users': new Promise(resolve => (answerLate = resolve)),
       '/api/a': [refusal('AUTHORIZATION_INVALID'), [200, {}]],
     },
-    { Authorization1: 'old', shop_code: 'shop' },
+    { Authorization1: 'old', shop_code: 'shop', phone: '13800138000' },
   )
   ask('/api/save', { type: 'POST' })
   await settle()
   store.setCartNum(3)
+  const late = ask('/api/users', { checkLogin: true, isLoading: true })
   void endSession()
   await settle()
+  answerLate([200, { data: 'the last person' }])
+  await settle()
+  expect(late).toEqual([])
   expect(store.status).toMatchObject({ is_user: 0, user_id: 0 })
   expect(store.cartNum).toBe(0)
+  expect([tools.cache.get('shop_code'), tools.cache.get('phone')]).toEqual(['shop', ''])
 
-  beginSession({ user_id: 8, phone: '13800138000' })
+  store.SET_PAGE_POPUP_LIST([{} as PopupConfig])
+  beginSession({ user_id: 8, phone: '13900139000' })
+  expect([store.status, store.popup_img]).toEqual([{ is_user: 1, user_id: 8 }, []])
   await settle()
   expect(session.status.user_id).toBe(7)
   ask('/api/a')
@@ -237,4 +313,29 @@ test('after a payment the way back is taken unless a notice opens, also when the
     expect(callback).toHaveBeenCalledTimes(calls)
   }
   expect(open).toHaveBeenCalledWith('/subPackages/upTips/upAB', { type: 1 })
+})
+
+test('a login status that was changed in place is heard', async () => {
+  const { store, session } = await newRun({})
+  const heard = vi.fn()
+  store.GET_STATUS(session.status)
+  watch(() => store.status, heard, { flush: 'sync' })
+  session.status.is_user = 1
+  store.GET_STATUS(session.status)
+  expect(heard).toHaveBeenCalledWith({ is_user: 1 }, {}, expect.anything())
+})
+
+test('the tree of regions is asked for until it has come, and then kept', async () => {
+  const { settle, store, sent } = await newRun({
+    '/api/areajs': ['no answer', [200, 'var areas = [{"n":"北京市","v":11}];']],
+  })
+  const asked = [store.getArea()]
+  const failure = expect(asked[0]).rejects.toThrow()
+  await settle()
+  await failure
+  asked.push(store.getArea())
+  await settle()
+  asked.push(store.getArea())
+  expect(await asked[2]).toEqual([{ n: '北京市', v: 11 }])
+  expect(sent.filter(path => path === '/api/areajs')).toHaveLength(2)
 })

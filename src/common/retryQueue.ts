@@ -1,15 +1,20 @@
+import type { HttpAnswer } from '@/kit/http'
 import type { AjaxOptions, ApiResponse } from '@/store/services'
 
-/** A call on its way, remembered so that it can be sent again just as it was made. */
+/** A call on its way, remembered so that it can go out again just as it was made. */
 export interface Call {
-  options: Pick<AjaxOptions, 'url' | 'errorFun'>
+  options: Pick<AjaxOptions, 'url' | 'checkLogin' | 'showModal' | 'successFun' | 'errorFun' | 'completeFun'>
+  /** Asks the server, an upload with its file. */
+  request: () => Promise<HttpAnswer>
+  hideSpinner: () => void
   /** The login that it was made under. */
   login: number
-  /** How often it has been sent again with a new token. */
+  /** How often it was refused for its token. */
   renewals: number
-  /** Its caller waits for the answer to the next sending. */
+  /** Its caller still waits for the answer. */
   pending: boolean
   send: () => void
+  /** Ends it without another try. */
   refuse: (body: ApiResponse) => void
 }
 
@@ -23,5 +28,5 @@ export const currentLogin = () => login
 /** At a login and a logout: what one person asked for must not go out in the next one's name. */
 export function forgetCalls() {
   login++
-  retryQueue.length = 0
+  for (const call of retryQueue.splice(0)) if (call.pending) call.hideSpinner()
 }

@@ -44,8 +44,9 @@ export const session = {
           if (error_code !== 'ACCOUNT_ERROR') {
             void alert.info('同步登陆状态失败！请尝试刷新页面', () => void session.getStatus())
           }
-          resolve({ result: false, is_user: 0 })
         },
+        // Also when no answer came.
+        completeFun: () => resolve({ result: false, is_user: 0 }),
       })
     }),
 
@@ -68,13 +69,13 @@ export const session = {
 export function beginSession({ user_id, user_info, phone }: { user_id: number; user_info?: User; phone: string }) {
   const store = useStore()
   forgetCalls()
-  store.SET_PAGE_POPUP_LIST([])
+  store.forgetUser()
   if (user_info) cache.set('userInfo', JSON.stringify(user_info))
   cache.set('user_id', user_id)
   cache.set('phone', phone)
   globalData.isShowPagePopup = true
   globalData.isHandleLogin = true
-  session.status = { ...session.status, is_user: 1, user_id }
+  Object.assign(lastStatus, { record: { is_user: 1, user_id }, needSync: true })
   store.GET_STATUS(session.status)
   void session.check()
 }

@@ -1,12 +1,13 @@
 import { $config } from '@/config'
 import { networkType } from '@/kit/network'
+import { date } from '@/rules/time'
 import { alert } from './alert'
 import { cache } from './cache'
 import { url } from './jumps'
 import { setUserAuthInfo } from './loginStatus'
+import { setRequestQueue } from './parkedCalls'
 import { deleteObj, isEmpty, trim } from './records'
-import { ajax, checkRequest, refreshToken, setRequestQueue, token, uploadFile } from './request'
-import { date } from '@/rules/time'
+import { ajax, checkRequest, refreshToken, token, uploadFile } from './request'
 
 /** The services that every screen uses. */
 export const tools = {

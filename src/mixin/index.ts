@@ -1,7 +1,6 @@
 import type { App } from 'vue'
 import { showToast, type Toast } from '@/kit/feedback'
-import { $isResolve, $onLaunched } from '@/common/launched'
-import { tokenRenewed } from '@/common/request'
+import { $isResolve, $onLaunched, $onLaunched2 } from '@/common/launched'
 import { session } from '@/common/session'
 import { webSocket } from '@/common/socket'
 import { tools } from '@/common/tools'
@@ -20,7 +19,7 @@ const services = {
   $util: { Tips: ({ title, icon }: Toast) => showToast({ title, icon }) },
   $onLaunched,
   $isResolve,
-  $onLaunched2: tokenRenewed,
+  $onLaunched2,
 }
 
 const helpers = { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged }

@@ -1,4 +1,5 @@
 import { createPinia, defineStore, setActivePinia } from 'pinia'
+import { markRaw } from 'vue'
 import { storage } from '@/kit/storage'
 import { services, type ApiResponse } from './services'
 
@@ -198,22 +199,20 @@ export const useStore = defineStore('app', {
     },
 
     /** The tree of all regions; it is fetched once in a run. */
-    getArea() {
-      if (this.area.length) return Promise.resolve(this.area)
-      return new Promise<Region[]>((resolve, reject) => {
+    async getArea() {
+      if (this.area.length) return this.area
+      const script = await new Promise((resolve, reject) => {
         services.ajax({
           url: '/api/areajs',
           isLoading: true,
-          successFun: (script: unknown) => {
-            this.area = parseRegions(script)
-            resolve(this.area)
-          },
-          errorFun: body => {
-            showError(body)
-            reject(body)
-          },
+          successFun: resolve,
+          errorFun: showError,
+          // After a success this comes too late to matter.
+          completeFun: reject,
         })
       })
+      this.area = markRaw(parseRegions(script))
+      return this.area
     },
 
     getPagePopupList() {
@@ -226,7 +225,7 @@ export const useStore = defineStore('app', {
             this.SET_PAGE_POPUP_LIST(list ?? [])
             resolve(this.popup_img)
           },
-          errorFun: () => resolve([]),
+          completeFun: () => resolve([]),
         })
       })
     },

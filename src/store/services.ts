@@ -32,6 +32,8 @@ export interface AjaxOptions {
   /** Show a refusal as a dialog that leads back, in place of `errorFun`. */
   showModal?: boolean
   headers?: Record<string, string>
+  /** In milliseconds; without one the call is never given up. */
+  timeout?: number
   successFun?: (body: any) => void
   errorFun?: (body: ApiResponse, status: number) => void
   completeFun?: (result: HttpAnswer | HttpFailure) => void

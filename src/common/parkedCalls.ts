@@ -1,0 +1,32 @@
+import type { AjaxOptions } from '@/store/services'
+
+/** Calls that wait until the token has been tested, oldest first. */
+const requestQueue: { methods_url: string; calls: AjaxOptions[] }[] = []
+
+/**
+ * Parks a call. An equal call that waits already goes out only once, in the later one's place, and everyone who made it
+ * hears the answer.
+ */
+export function setRequestQueue(options: AjaxOptions) {
+  const { type = 'GET', url, ajaxData = {}, checkLogin = false } = options
+  const methods_url = `${type}_${url}_${checkLogin}_${JSON.stringify(ajaxData)}`
+  const waiting = requestQueue.findIndex(entry => entry.methods_url === methods_url)
+  const earlier = waiting < 0 ? [] : requestQueue.splice(waiting, 1)[0]!.calls
+  requestQueue.push({ methods_url, calls: [...earlier, options] })
+}
+
+/** Empties the queue: equal calls as one. */
+export const takeParkedCalls = () => requestQueue.splice(0).map(({ calls }) => together(calls))
+
+function together(calls: AjaxOptions[]): AjaxOptions {
+  const last = calls[calls.length - 1]!
+  if (calls.length === 1) return last
+  return {
+    ...last,
+    isLoading: calls.some(call => call.isLoading),
+    // Each may change its answer.
+    successFun: body => calls.forEach(call => call.successFun?.(structuredClone(body))),
+    errorFun: (body, status) => calls.forEach(call => call.errorFun?.({ ...body }, status)),
+    completeFun: result => calls.forEach(call => call.completeFun?.(result)),
+  }
+}
