@@ -1,10 +1,9 @@
+import { MOBILE } from '@/rules/account'
 import { isEmpty, trim } from './records'
 
 const BIRTHDAY = '(0[0-9]|1[0-2])([012][0-9]|3[01])'
 
 const matches = (pattern: RegExp) => (value: unknown) => pattern.test(String(value ?? ''))
-
-const mobile = matches(/^1\d{10}$/)
 
 const USER = "[0-9a-z_!~*'().&=+$%-]+"
 const HOST = `((\\d{1,3}\\.){3}\\d{1,3}|([0-9a-z_!~*'()-]+\\.)*([0-9a-z][0-9a-z-]{0,61})?[0-9a-z]\\.[a-z]{2,6})`
@@ -13,8 +12,8 @@ const PATH = "(/?|(/[0-9a-z_!~*'().;?:@&=+$,%#-]+)+/?)"
 const test = {
   reg: (value: unknown, pattern: RegExp) => matches(pattern)(value),
   /** "1" and ten digits, whether or not a carrier uses the number. */
-  mobile,
-  mobiles: mobile,
+  mobile: matches(MOBILE),
+  mobiles: matches(MOBILE),
   email: matches(/^[\w.-]+@(\[(\d{1,3}\.){3}|([\w-]+\.)+)([a-zA-Z]{2,4}|\d{1,3})\]?$/),
   idCart: matches(new RegExp(`^([1-9]\\d{7}${BIRTHDAY}\\d{3}|[1-9]\\d{5}[1-9]\\d{3}${BIRTHDAY}(\\d{4}|\\d{3}[Xx]))$`)),
   positiveInteger: matches(/^\+?\d+$/),

@@ -14,4 +14,13 @@ export function deleteObj<T extends object>(record: T): T {
   return record
 }
 
+/** Links are written by anybody: what is no code stays as it is. */
+export function decoded(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
 export const trim = (value: unknown) => String(value ?? '').trim()

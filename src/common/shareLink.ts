@@ -1,14 +1,7 @@
 import type { Query } from '@/kit/pages'
 import { globalData } from '@/store/globalData'
 import { cache } from './cache'
-
-function decoded(text: string) {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
-}
+import { decoded } from './records'
 
 /** Adds what a scanned code has packed into `scene`; the query's own keys win. */
 export function getQueryString(query: Query): Query {

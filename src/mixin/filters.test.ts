@@ -40,8 +40,13 @@ test.each([
   [filters.discountDecimal3, 8, '.0'],
   [filters.setPhone, '13800138000', '138****8000'],
   [filters.setPhone, '123456', '123456'],
+  [filters.setPhone, '1234567', '123****4567'],
+  [filters.formatUsername, '小雨天', '小雨*****'],
+  [filters.formatUsername, '小雨', ''],
+  [filters.formatUsername2, '😀小雨🌧', '😀***🌧'],
+  [filters.formatUsername2, null, '***'],
   [filters.hidePhone, '13800138000', '138 **** 8000'],
-  [filters.videoDurationFilter, 65, '1′5″'],
+  [filters.videoDurationFilter, 65.3, '1′5″'],
   [filters.levelName, '3', '区域经销商'],
   [filters.payMethods2txt, '3', undefined],
   [filters.orderStatus, 11, undefined],
@@ -68,6 +73,7 @@ test.each([
 test.each([
   [new Date(2024, 2, 15, 0, 5), '上午0:05'],
   [new Date(2024, 2, 14, 23, 59), '昨天 下午11:59'],
+  [new Date(2024, 2, 13, 9, 5), '星期三 上午9:05'],
   [new Date(2024, 2, 12, 12, 30), '星期二 下午12:30'],
   [new Date(2024, 2, 5, 15, 7), '2024年3月5日 下午3:07'],
 ])('a message of %s', (moment, shown) => {
@@ -93,4 +99,5 @@ test('forms and scanned codes', () => {
   expect(isObjectChanged({ a: 1, b: [{ c: 2 }] }, { b: [{ c: 2 }], a: 1 })).toBe(false)
   expect(isObjectChanged({ a: 1 }, { a: 1, b: undefined })).toBe(true)
   expect(formatScene(encodeURIComponent(encodeURIComponent('a=1&b=2&a=3')))).toEqual({ a: '3', b: '2' })
+  expect(formatScene('a=100%&b')).toEqual({ a: '100%', b: '' })
 })

@@ -70,13 +70,18 @@ export const convertWeight = (kg?: Value) => (isEmptyValue(kg) ? '0.00' : (Numbe
 export const hidePhone = (phone?: Value) => (phone ? `${String(phone).slice(0, 3)} **** ${String(phone).slice(7)}` : '')
 
 export const setPhone = (phone?: Value) =>
-  isEmptyValue(phone) ? '-' : String(phone).replace(/(\d{3})\d+(\d{4})/, '$1****$2')
+  isEmptyValue(phone) ? '-' : String(phone).replace(/(\d{3})\d*(\d{4})/, '$1****$2')
 
-export function formatUsername(name?: string) {
-  return name && name.length > 2 ? `${name.slice(0, 2)}*****` : ''
+/** As people count them: an emoji is one character. */
+const characters = (name?: string | null) => [...(name ?? '')]
+
+export function formatUsername(name?: string | null) {
+  const [first, second, third] = characters(name)
+  return third ? `${first}${second}*****` : ''
 }
 
-export const formatUsername2 = (name = '') => `${name.charAt(0)}***${name.charAt(name.length - 1)}`
+export const formatUsername2 = (name?: string | null) =>
+  `${characters(name).at(0) ?? ''}***${characters(name).at(-1) ?? ''}`
 
 const PAY_TYPES = [
   '余额',
@@ -141,7 +146,8 @@ export function dayTimeTran(time?: Time) {
   return age <= 3600 ? `${Math.floor(age / 60)}分钟前` : timeTran(time)
 }
 
-export function formatTimestamp(time: number | string) {
+export function formatTimestamp(time?: Time) {
+  if (isEmptyValue(time)) return '-'
   const age = Date.now() - Number(time)
   // The server's clock may be a little ahead of the phone's.
   if (age <= HOUR) return `${Math.max(1, Math.floor(age / MINUTE))}分钟前`
@@ -163,12 +169,12 @@ export function msgChatTime(time?: Time) {
   const before = new Date().setHours(0, 0, 0, 0) - moment.getTime()
   if (before <= 0 && before > -DAY) return clock
   if (before > 0 && before <= DAY) return `昨天 ${clock}`
-  if (before > 2 * DAY && before <= 6 * DAY) return `${WEEKDAYS[moment.getDay()]} ${clock}`
+  if (before > DAY && before <= 6 * DAY) return `${WEEKDAYS[moment.getDay()]} ${clock}`
   return `${moment.getFullYear()}年${moment.getMonth() + 1}月${moment.getDate()}日 ${clock}`
 }
 
 /** A length in seconds. */
 export function videoDurationFilter(seconds?: Value) {
   const length = Number(seconds) || 0
-  return length < 60 ? `${length}″` : `${Math.floor(length / 60)}′${length % 60}″`
+  return length < 60 ? `${length}″` : `${Math.floor(length / 60)}′${Math.floor(length % 60)}″`
 }

@@ -9,6 +9,7 @@ import { device } from '@/kit/device'
 import { hideLoading, showActionSheet, showLoading, showModal, showToast } from '@/kit/feedback'
 import { pageWindow, topPage } from '@/kit/pages'
 import { chooseImage, previewPictures, type PickerOptions } from '@/kit/pictures'
+import { profileTrouble } from '@/rules/bodyProfile'
 import type { User } from '@/store'
 import type { ApiResponse } from '@/store/services'
 
@@ -138,18 +139,10 @@ export async function getChatNum() {
   events.emit('cacheChanged', 'chatInfo')
 }
 
-const isOutside = (value: unknown, least: number, most: number) => {
-  const number = parseFloat(String(value))
-  return number < least || number > most
-}
-
 /** Whether height (cm) or age can't be right; the user is then led to the page where he can mend them. */
 export function checkUserInfo(height?: number | string, age?: number | string) {
-  const isHeightWrong = isOutside(height, 90, 220)
-  if (!isHeightWrong && !isOutside(age, 6, 99)) return false
-  const content = isHeightWrong
-    ? '您的身高有误，请输入正确的身高(90-220厘米）'
-    : '您的年龄有误，请输入正确的出生年月（6-99岁）'
+  const content = profileTrouble(height, age)
+  if (!content) return false
   void showModal({ title: '提示', content, cancelText: '取消', confirmText: '去修改' }).then(
     agreed => agreed && toUrl('/health/improve-info', { type: 4 }),
   )

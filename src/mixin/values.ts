@@ -1,20 +1,12 @@
+import { decoded } from '@/common/records'
+import { rgbParts } from '@/rules/colours'
 import { decimal, toPrice as toWholePrice } from './filters'
 
 /** A theme colour with a transparency of its own. */
 export function color2rgba(color?: string, alpha = 1) {
   if (!color) return ''
-  let parts: (string | number)[]
-  if (color.startsWith('#')) {
-    const digits = color.slice(1)
-    const pairs = digits.length === 3 ? [...digits].map(digit => digit + digit) : (digits.match(/../g) ?? [])
-    parts = pairs.slice(0, 3).map(pair => parseInt(pair, 16))
-  } else if (color.startsWith('rgb'))
-    parts = color
-      .replace(/[^\d,]/g, '')
-      .split(',')
-      .slice(0, 3)
-  else return undefined
-  return `rgba(${parts.join(',')},${alpha})`
+  const parts = rgbParts(color)
+  return parts && `rgba(${parts.join(',')},${alpha})`
 }
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
@@ -29,8 +21,8 @@ export function isObjectChanged(before: unknown, after: unknown): boolean {
 
 /** The pairs of a scanned code's `scene`. */
 export function formatScene(scene: string): Record<string, string> {
-  const pairs = decodeURIComponent(decodeURIComponent(scene)).split('&')
-  return Object.fromEntries(pairs.map(pair => pair.split('=').slice(0, 2) as [string, string]))
+  const pairs = decoded(decoded(scene)).split('&')
+  return Object.fromEntries(pairs.map(pair => pair.split('=')).map(([key = '', value = '']) => [key, value]))
 }
 
 /** The storage service cuts the cover of a video from its first second. */

@@ -13,7 +13,7 @@ export function callbackRoute(callback: string | undefined, hasPage: (address: s
   }
 }
 
-const MOBILE = /^1\d{10}$/
+export const MOBILE = /^1\d{10}$/
 
 /** What is wrong with a phone number, in the words of the code buttons; nothing when it will do. */
 export function phoneTrouble(phone: string) {

@@ -1,6 +1,7 @@
 import type { TemplateLink } from '@/api/templates'
 import { backOrHome, openPage, replacePage } from '@/kit/pages'
 import { rpx, rpxToPx } from '@/kit/units'
+import { rgbParts } from '@/rules/colours'
 import { useStore } from '@/store'
 
 /** A length of the page editor, whose canvas is 375 pixels wide, on this phone. Anything but a number is no length. */
@@ -16,10 +17,8 @@ export function transformPixel(length: unknown, type: 'string' | 'number' = 'str
 export function colorToRgba(color?: string, opacity = 1) {
   if (!color) return color
   const text = color.toLowerCase()
-  const digits = /^#([0-9a-f]{3}|[0-9a-f]{6})$/.exec(text)?.[1]
-  if (!digits) return text
-  const pairs = digits.length === 3 ? [...digits].map(digit => digit + digit) : digits.match(/../g)!
-  return `rgba(${pairs.map(pair => parseInt(pair, 16)).join(',')},${opacity})`
+  const isHexadecimal = /^#([0-9a-f]{3}|[0-9a-f]{6})$/.test(text)
+  return isHexadecimal ? `rgba(${rgbParts(text)!.join(',')},${opacity})` : text
 }
 
 /** Fen as yuan. */
