@@ -120,3 +120,31 @@ test('a web page opens apart from the app, and a script address not at all', asy
   await app.open('/pages/webview/webview', { url: 'javascript:alert(1)' })
   await expect(page.getByText('这个网址打不开')).toBeVisible()
 })
+
+test("a text's pictures fit, its links open inside the app, and nothing in it runs or covers the page", async ({
+  app,
+}) => {
+  const { page } = app
+  const value = `
+    <script>document.title = 'ran'</script><img src="x" onerror="document.title = 'ran'">
+    <p style="position: fixed; inset: 0; z-index: 9; color: #ff0000; font-size: 900px; line-height: 0">红色</p>
+    <img src="${app.server.address}/icon.svg" alt="宽图" width="2000">
+    <a href="javascript:document.title = 'ran'">坏链接</a><a href="https://health.example.com/a?b=1&c=2">好链接</a>`
+  await page.route('**/api/privacys', route => route.fulfill({ json: { error_msg: 'ok', data: { value } } }))
+  await app.open('/login/privacy')
+
+  const red = page.getByText('红色')
+  await expect(red).toHaveCSS('color', 'rgb(255, 0, 0)')
+  await expect(red).toHaveCSS('position', 'static')
+  const text = await page.locator('.rich-text').boundingBox()
+  const picture = await page.getByRole('img', { name: '宽图' }).boundingBox()
+  expect(picture!.width).toBeLessThan(text!.width)
+  await page.getByText('坏链接').click()
+  await expect(page).toHaveURL(/privacy$/)
+  await page.getByRole('link', { name: '好链接' }).click()
+  await expect(page.locator('iframe')).toHaveAttribute(
+    'src',
+    /^https:\/\/health\.example\.com\/a\?b=1&c=2&auth_status=/,
+  )
+  await expect(page).not.toHaveTitle('ran')
+})
