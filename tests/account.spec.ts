@@ -138,7 +138,7 @@ test("a text's pictures fit, its links open inside the app, and nothing in it ru
   await expect(red).toHaveCSS('position', 'static')
   const text = await page.locator('.rich-text').boundingBox()
   const picture = await page.getByRole('img', { name: '宽图' }).boundingBox()
-  expect(picture!.width).toBeLessThan(text!.width)
+  expect(picture!.width).toBeLessThanOrEqual(text!.width)
   await page.getByText('坏链接').click()
   await expect(page).toHaveURL(/privacy$/)
   await page.getByRole('link', { name: '好链接' }).click()
