@@ -49,7 +49,7 @@ export class Channel {
   }
 }
 
-/** What a page does when it is shown; what it gives back is run as soon as the page is covered or left. */
+/** What is done when a page is shown; what it gives back is run as soon as the page is covered or left. */
 type ShowHook = () => unknown
 
 /** What a page gives when the messaging platform shares it. */
@@ -86,7 +86,7 @@ export class Page {
   readonly shareContent = shallowRef<() => ShareContent>()
   /** Only the page itself can end it: the back key doesn't, and no other page opens meanwhile. */
   staysOpen = false
-  private cleanups: (() => void)[] = []
+  private cleanups = new Map<ShowHook, () => void>()
 
   constructor(
     readonly address: string,
@@ -123,13 +123,20 @@ export class Page {
 
   runShowHook(hook: ShowHook) {
     const cleanup = hook()
-    if (typeof cleanup === 'function') this.cleanups.push(cleanup as () => void)
+    if (typeof cleanup === 'function') this.cleanups.set(hook, cleanup as () => void)
+  }
+
+  /** Stops what a hook has started. */
+  endShowHook(hook: ShowHook) {
+    const cleanup = this.cleanups.get(hook)
+    this.cleanups.delete(hook)
+    cleanup?.()
   }
 
   hide() {
     if (!this.shown.value) return
     this.shown.value = false
-    for (const cleanup of this.cleanups.splice(0)) cleanup()
+    for (const hook of [...this.cleanups.keys()]) this.endShowHook(hook)
     for (const hook of [...this.hideHooks]) hook()
   }
 }
@@ -373,6 +380,8 @@ export function onShow(hook: ShowHook) {
   // A component that appears while its page is in front has missed that page's show.
   const late = page.shown.value
   attach(page.showHooks, hook)
+  // A component may go while its page stays, a tab's for instance.
+  onBeforeUnmount(() => page.endShowHook(hook))
   if (late) onMounted(() => page.shown.value && page.runShowHook(hook))
 }
 
@@ -394,15 +403,21 @@ export function onPullDownRefresh(hook: () => unknown) {
   attach(usePage().refreshHooks, hook)
 }
 
-/** Gives a function that does something later, unless the user has left the page by then. */
+/**
+ * Gives a function that does something later, unless the user has left the page by then. While he looks at another app
+ * it waits for his return.
+ */
 export function useLater() {
   const page = usePage()
   const timers = new Set<ReturnType<typeof setTimeout>>()
   onBeforeUnmount(() => timers.forEach(clearTimeout))
+  const due: (() => void)[] = []
+  onShow(() => due.splice(0).forEach(action => action()))
   return (milliseconds: number, action: () => void) => {
     const timer = setTimeout(() => {
       timers.delete(timer)
       if (page.shown.value) action()
+      else if (page === topPage()) due.push(action)
     }, milliseconds)
     timers.add(timer)
   }

@@ -1,39 +1,20 @@
-import { createRenderer, defineComponent, nextTick, ref } from 'vue'
+import { nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { networkType } from '@/kit/network'
-import { Page, pageKey } from '@/kit/pages'
+import { inFront } from '@/kit/testing'
 import { latestOnly } from './latestOnly'
 import { useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
 
-/** Runs the setup of a page that is in front, without a screen. */
+/** Runs the setup of a page that is in front. */
 function onPage<Result>(setup: () => Result) {
-  const nothing = () => ({})
-  const { createApp } = createRenderer<object, object>({
-    createElement: nothing,
-    createText: nothing,
-    createComment: nothing,
-    insert: nothing,
-    remove: nothing,
-    setText: nothing,
-    setElementText: nothing,
-    patchProp: nothing,
-    parentNode: () => null,
-    nextSibling: () => null,
-  })
-  const page = new Page('/order/list', { window: {}, load: async () => ({}) })
   let result: Result
-  createApp(
-    defineComponent({
-      setup: () => {
-        result = setup()
-        return () => null
-      },
-    }),
-  )
-    .provide(pageKey, page)
-    .mount({})
-  page.show()
+  const page = inFront({
+    setup() {
+      result = setup()
+      return () => null
+    },
+  })
   return { page, ...result! }
 }
 
