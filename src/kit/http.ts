@@ -104,7 +104,11 @@ export function request({ url, method = 'GET', data, headers, timeout }: HttpReq
 export async function upload({ url, filePath, name, formData = {}, headers, timeout }: HttpUpload) {
   const body = new FormData()
   for (const [key, value] of Object.entries(formData)) body.append(key, String(value))
-  const file = await fetch(filePath).then(answer => answer.blob())
+  const file = await fetch(filePath)
+    .then(answer => answer.blob())
+    .catch(() => {
+      throw new HttpFailure('uploadFile:fail file not found')
+    })
   body.append(name, file, `file.${file.type.split('/')[1] ?? 'bin'}`)
   return send(url, { method: 'POST', body, headers }, timeout)
 }
