@@ -1,5 +1,5 @@
 import { showModal } from '@/kit/feedback'
-import { pageStack, relaunch, topPage } from '@/kit/pages'
+import { openPage, pageStack, relaunch, topPage } from '@/kit/pages'
 import type { ApiResponse } from '@/store/services'
 import { url } from './jumps'
 import { tokenRenewed } from './launched'
@@ -29,6 +29,7 @@ const RESTARTS_WITHIN = 60_000
 let isRefreshingToken = false
 let isRestarting = false
 let isShowResetLogin = false
+let isOpeningLogin = false
 let restarts: number[] = []
 
 /** The server's refusals that the whole app answers alike, whatever screen made the call. */
@@ -44,13 +45,7 @@ export const errorHandle: Record<string, Handler | undefined> = {
 
   'NO LOGIN'(call) {
     retryQueue.push(call)
-    const top = topPage()
-    if (isShowResetLogin || top?.route === LOGIN_PAGE || top?.route === REGISTER_PAGE) return 'kept'
-    if (pageStack.length > 1 || !top) url.toUrl(`/${LOGIN_PAGE}`)
-    else {
-      const query = Object.entries(top.query).map(([key, value]) => `${key}=${value}`)
-      url.toUrl(`/${LOGIN_PAGE}?callback=/${encodeURIComponent(`${top.route}?${query.join('&')}`)}`)
-    }
+    if (!isShowResetLogin && !isOpeningLogin) void openLogin()
     return 'kept'
   },
 
@@ -69,6 +64,20 @@ export const errorHandle: Record<string, Handler | undefined> = {
     if (!isShowResetLogin) void askForNewLogin(body.error_msg)
     return 'kept'
   },
+}
+
+/** Not by `url`: the tap that has just led to the refused page would make this jump count as a second one. */
+async function openLogin() {
+  const top = topPage()
+  if (top?.route === LOGIN_PAGE || top?.route === REGISTER_PAGE) return
+  let callback = ''
+  if (top && pageStack.length === 1) {
+    const query = Object.entries(top.query).map(([key, value]) => `${key}=${value}`)
+    callback = `?callback=/${encodeURIComponent(`${top.route}?${query.join('&')}`)}`
+  }
+  isOpeningLogin = true
+  await openPage(`/${LOGIN_PAGE}${callback}`).catch(error => console.error('登录页没有打开：', error))
+  isOpeningLogin = false
 }
 
 async function renewToken(refusal: ApiResponse, renewal: Renewal) {

@@ -235,9 +235,11 @@ test.each([
   ['the registration page', ['pages/login/register'], []],
 ])('a call for users on %s leads to the login and back', async (_, routes, opened) => {
   const { ask, settle, tools, pageStack } = await newRun({ '/api/a': refusal('NO LOGIN') })
-  const open = vi.spyOn(tools.url, 'toUrl').mockImplementation(() => undefined)
+  const open = vi.spyOn(await import('@/kit/pages'), 'openPage').mockReturnValue(new Promise(() => undefined))
   pageStack.push(...routes.map(route => ({ route, query: { id: '7', name: '%E6' } }) as unknown as Page))
-  ask('/api/a')
+  // A tap has just led here; the page makes two calls.
+  tools.url.isJump = true
+  for (let calls = 0; calls < 2; calls++) ask('/api/a')
   await settle()
   expect(open.mock.calls.map(([address]) => address)).toEqual(opened)
 })

@@ -70,7 +70,7 @@ export function beginSession({ user_id, user_info, phone }: { user_id: number; u
   const store = useStore()
   forgetCalls()
   store.forgetUser()
-  if (user_info) cache.set('userInfo', JSON.stringify(user_info))
+  cache.set('userInfo', JSON.stringify(user_info ?? { user_id }))
   cache.set('user_id', user_id)
   cache.set('phone', phone)
   globalData.isShowPagePopup = true
