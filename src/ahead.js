@@ -2,11 +2,14 @@
 // takes the answers over as if it had asked.
 {
   const server = '%API_URL%'
-  const stored = localStorage.getItem('molvi.Authorization1')
+  const stored = key => JSON.parse(localStorage.getItem(`molvi.${key}`) ?? '""')
+  const shop = stored('shop_code')
   const answers = (window.aheadAnswers = {})
 
   const ask = (path, token) => {
     const headers = { Authorization: token, 'X-ISAPI': '1', 'X-ISAPP': '0', 'X-ISAPPS': '1' }
+    // A phone that belongs to a shop has that shop's home.
+    if (shop) headers['X-ISSHOP'] = shop
     const answer = fetch(server + path, { headers })
     // A failure is the app's to tell.
     answer.catch(() => undefined)
@@ -17,7 +20,7 @@
   const isHome = /^\/(pages\/index\/index)?$/.test(location.pathname)
   const askHome = token => isHome && ask('/api/shop/template/show/6', token)
 
-  const token = stored ? JSON.parse(stored) : ''
+  const token = stored('Authorization1')
   ask('/api/status', token)
   if (token) askHome(token)
   else {

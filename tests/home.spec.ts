@@ -14,6 +14,14 @@ test('the bottom bar swaps the tabs in place, and the home keeps its place', asy
   await expect(page.getByRole('tab', { name: '减脂故事' })).toHaveAttribute('aria-selected', 'true')
 })
 
+test('a phone that belongs to a shop asks for that shop’s home', async ({ app }) => {
+  const { page } = app
+  await page.addInitScript(() => localStorage.setItem('molvi.shop_code', '"M10030"'))
+  const call = page.waitForRequest('**/api/shop/template/show/6')
+  await app.open('/')
+  expect((await call).headers()['x-isshop']).toBe('M10030')
+})
+
 test('another template changes the home without a change in the app', async ({ app }) => {
   const { page, server } = app
   const bare = [
