@@ -61,7 +61,9 @@ export const getUser = () =>
 
 /** A code that tells the companion mini program once who the user is. */
 export const getUserCode = () =>
-  call<{ data: { code: string } }>('GET', '/api/user/code', {}, { quiet: true }).then(answer => answer.data.code)
+  call<{ data: { code: string } }>('GET', '/api/user/code', {}, { quiet: true, isLoading: true }).then(
+    answer => answer.data.code,
+  )
 
 export const bindShare = (from: string) => call('POST', '/api/user/share/binds', { from }, { quiet: true })
 

@@ -6,7 +6,7 @@ import { url } from '@/common/jumps'
 import { $config } from '@/config'
 import { copyText } from '@/kit/clipboard'
 import { device } from '@/kit/device'
-import { hideLoading, showActionSheet, showLoading, showModal, showToast } from '@/kit/feedback'
+import { showActionSheet, showModal, showToast } from '@/kit/feedback'
 import { pageWindow, topPage } from '@/kit/pages'
 import { chooseImage, previewPictures, type PickerOptions } from '@/kit/pictures'
 import { profileTrouble } from '@/rules/bodyProfile'
@@ -110,16 +110,12 @@ export function getStorageUserInfo(): Partial<User> {
 }
 
 /** A code for the companion mini program. Doesn't settle when there is none: the user has been told why. */
-export function setUserCode() {
-  showLoading('', true)
-  return new Promise<string>(resolve => {
-    getUserCode()
-      .finally(hideLoading)
-      .then(resolve, ({ error_msg }: ApiResponse) =>
-        showModal({ title: '温馨提示', content: `跳转失败：${error_msg}`, showCancel: false }),
-      )
+export const setUserCode = () =>
+  new Promise<string>(resolve => {
+    getUserCode().then(resolve, ({ error_msg }: ApiResponse) =>
+      showModal({ title: '温馨提示', content: `跳转失败：${error_msg}`, showCancel: false }),
+    )
   })
-}
 
 /** Binds the user to the one whose share link he followed. */
 export function shareBind(sharer?: string) {
