@@ -5,6 +5,7 @@ import { webSocket } from './socket'
 class Line {
   static opened: Line[] = []
   sent: unknown[] = []
+  isClosed = false
   onopen?: () => void
   onclose?: () => void
   constructor() {
@@ -14,6 +15,7 @@ class Line {
     this.sent.push(JSON.parse(text))
   }
   close() {
+    this.isClosed = true
     this.onclose?.()
   }
 }
@@ -35,11 +37,13 @@ test('a lost connection is reported, tried until it stands, and greets the serve
   socket.reconnect()
   vi.advanceTimersByTime(5000)
   Line.opened[1]!.close()
-  vi.advanceTimersByTime(5000)
-  Line.opened[2]!.onopen!()
+  vi.advanceTimersByTime(10_000)
+  // The third was still connecting when the fourth took its place.
+  expect(Line.opened[2]!.isClosed).toBe(true)
+  Line.opened[3]!.onopen!()
   vi.advanceTimersByTime(20_000)
-  expect(Line.opened).toHaveLength(3)
-  expect(Line.opened[2]!.sent).toEqual([{ user: 1 }])
+  expect(Line.opened).toHaveLength(4)
+  expect(Line.opened[3]!.sent).toEqual([{ user: 1 }])
 
   socket.Close()
   expect(lost).toHaveBeenCalledTimes(1)

@@ -23,7 +23,11 @@ export class webSocket {
   ) {}
 
   connectSocketInit(data: object | undefined, reConnent: boolean, url: string) {
-    Object.assign(this, { data, reConnent, url, isActiveClose: false })
+    Object.assign(this, { data, reConnent, url, isActiveClose: false, is_open_socket: false })
+    // One that is still connecting could open beside its successor.
+    const earlier = this.socketTask
+    this.socketTask = undefined
+    earlier?.close()
     try {
       this.socketTask = new WebSocket(url)
     } catch (error) {
