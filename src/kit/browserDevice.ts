@@ -15,6 +15,9 @@ function lacking(what: string) {
   return new Error(`browser:fail ${what}`)
 }
 
+/** What a browser shows without running anything of it. */
+const HARMLESS = /^(application\/pdf|text\/plain|image\/(png|jpeg|gif|webp)|(audio|video)\/.+)$/
+
 /** A browser without a phone around it: what it can't do it says, instead of pretending. */
 export const browserDevice: Device = {
   systemInfo() {
@@ -69,7 +72,12 @@ export const browserDevice: Device = {
   },
 
   dial: phone => void (location.href = `tel:${phone}`),
-  openDocument: async address => void open(address, '_blank', 'noopener'),
+  async openDocument(address) {
+    const file = await fetch(address).then(answer => answer.blob())
+    // A fetched file lies under the app's own address, where the scripts of a web page would be the app's: it is saved.
+    const type = HARMLESS.test(file.type) ? file.type : 'application/octet-stream'
+    open(URL.createObjectURL(new Blob([file], { type })), '_blank', 'noopener')
+  },
 
   pushClientId: async () => '',
   listenToPush: () => () => undefined,
