@@ -5,7 +5,8 @@ import { phoneOf } from './testing'
 
 const profile = {
   sex: 1,
-  birthday: Date.parse('1990-05-03T00:00:00+08:00'),
+  // China had summer time in that year.
+  birthday: Date.parse('1990-05-03T00:00:00+09:00'),
   height: 176,
   initial_weight: 160,
   goal_weight: 140,

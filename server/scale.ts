@@ -169,6 +169,12 @@ function within(value: unknown, least: number, most: number, message: string) {
   return number
 }
 
+/**
+ * The app sends the day's midnight where the phone is. Further east, and in the summers of 1986 to 1991 in China too,
+ * that is still the evening before.
+ */
+const birthdayOf = (midnight: number) => dayOf(midnight + 4 * 3_600_000)
+
 scale.post('/api/scale/refine/information', async c => {
   const { id: user_id } = user(c)
   const form =
@@ -176,7 +182,7 @@ scale.post('/api/scale/refine/information', async c => {
       Record<'sex' | 'birthday' | 'height' | 'initial_weight' | 'goal_weight' | 'province_id' | 'city_id', number>
     >(c)
   const sex = within(form.sex, 1, 2, '请设置性别')
-  const birthday = dayOf(within(form.birthday, startOfDay('1900-01-01'), Date.now(), '请选择生日'))
+  const birthday = birthdayOf(within(form.birthday, startOfDay('1900-01-01'), Date.now(), '请选择生日'))
   const [province_id, city_id] = [Number(form.province_id), Number(form.city_id)]
   const [province, city] = [await regionName(province_id), await regionName(city_id)]
   if (!province || !city) throw new Refusal('请选择地址')

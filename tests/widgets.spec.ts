@@ -225,4 +225,7 @@ test('a ruler is pushed by hand or by keyboard, and stops at its ends', async ({
 
   await water.press('End')
   await expect(page.getByText('2000 ml')).toBeVisible()
+
+  await page.getByRole('button', { name: '卷尺量一次' }).click()
+  await expect(page.getByText('84.3 cm')).toBeVisible()
 })
