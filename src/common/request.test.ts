@@ -46,9 +46,7 @@ async function newRun(routes: Routes, stored: Record<string, unknown> = {}) {
     const list = given as Answer[]
     const answer = await (several ? (list.length > 1 ? list.shift()! : list[0]!) : (given as Answer))
     if (answer === 'no answer') throw new TypeError('Failed to fetch')
-    if (answer === 'silence') {
-      return new Promise((_, reject) => request.signal.addEventListener('abort', () => reject(new Error('aborted'))))
-    }
+    if (answer === 'silence') return new Promise<never>(() => undefined)
     const [status, body] = answer
     return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
   })
@@ -207,6 +205,15 @@ test('a server that refuses every new token, or gives none, is not asked for eve
     }
     expect(sent.length).toBeLessThan(30)
   }
+})
+
+test('a picture that can no longer be read is a failed upload', async () => {
+  const { settle, tools, loading } = await newRun({})
+  const errorFun = vi.fn()
+  tools.uploadFile({ url: '/api/wechat/miniapp/uploads', filePath: 'blob:gone', isLoading: true, errorFun })
+  await settle()
+  expect(errorFun).toHaveBeenCalledOnce()
+  expect(loading.shown).toBe(false)
 })
 
 test('an account error starts the app again with a new token, but not for ever', async () => {

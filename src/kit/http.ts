@@ -63,10 +63,15 @@ const LONGEST_TIMEOUT = 2 ** 31 - 1
 async function send(url: string, init: RequestInit, timeout = DEFAULT_TIMEOUT): Promise<HttpAnswer> {
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(), Math.min(timeout, LONGEST_TIMEOUT))
-  try {
+  const answer = async () => {
     const response = await transport(new Request(url, { ...init, signal: abort.signal }))
     const text = await response.text()
     return { status: response.status, headers: Object.fromEntries(response.headers), data: parse(text) }
+  }
+  // A call that was sent ahead doesn't hear the signal itself.
+  const timeUp = new Promise<never>((_, reject) => abort.signal.addEventListener('abort', reject))
+  try {
+    return await Promise.race([answer(), timeUp])
   } catch (error) {
     throw new HttpFailure(abort.signal.aborted ? 'request:fail timeout' : `request:fail ${(error as Error).message}`)
   } finally {
