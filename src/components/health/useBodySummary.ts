@@ -1,5 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { getBodySummary, type HealthData } from '@/api/scale'
+import { turns } from '@/mixin/latestOnly'
 import { useStore } from '@/store'
 
 /** The body summary of the person who is logged in; it is read again whenever his body data changed. */
@@ -7,14 +8,14 @@ export function useBodySummary() {
   const store = useStore()
   const summary = shallowRef<Partial<HealthData>>({})
   const loaded = shallowRef(false)
-  let latest = 0
+  const nextTurn = turns()
 
   async function reload() {
     if (!store.status.is_user) return
-    const mine = ++latest
+    const isLatest = nextTurn()
     try {
       const answer = await getBodySummary()
-      if (mine !== latest) return
+      if (!isLatest()) return
       summary.value = answer
       loaded.value = true
     } catch {
@@ -30,6 +31,8 @@ export function useBodySummary() {
     isUser => {
       if (isUser) void reload()
       else {
+        // A summary that is still on its way is another person's.
+        nextTurn()
         summary.value = {}
         loaded.value = false
       }

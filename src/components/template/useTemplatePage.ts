@@ -4,6 +4,7 @@ import { alert } from '@/common/alert'
 import { networkType } from '@/kit/network'
 import { usePage } from '@/kit/pages'
 import { rpxToPx } from '@/kit/units'
+import { turns } from '@/mixin/latestOnly'
 import { headerOpacity, refreshRequest, takeApart, withFreshContent } from '@/rules/templates'
 import { useStore } from '@/store'
 import type { ApiResponse } from '@/store/services'
@@ -25,18 +26,18 @@ export function useTemplatePage(options: {
   const isShowPage = ref(false)
   const error = shallowRef<Partial<ApiResponse>>()
   const curScrollTop = ref(0)
-  let latest = 0
+  const nextTurn = turns()
 
   /**
    * Resolves with whether the page stands; a later load makes an earlier one's answer void. `ready` runs when all is
    * known and nothing is drawn yet.
    */
   async function load(id: number | string, ready?: () => void) {
-    const mine = ++latest
+    const isLatest = nextTurn()
     error.value = undefined
     try {
       const template = await getTemplate(id, options.query)
-      if (mine !== latest) return false
+      if (!isLatest()) return false
       if (!template?.content) {
         alert.message(options.missing)
         error.value = { error_msg: options.missing }
@@ -44,7 +45,7 @@ export function useTemplatePage(options: {
       }
       const parts = takeApart(template.content)
       const modules = await freshened(parts.list)
-      if (mine !== latest) return false
+      if (!isLatest()) return false
       list.value = modules
       header.value = parts.header
       footer.value = parts.footer
@@ -54,7 +55,7 @@ export function useTemplatePage(options: {
       isShowPage.value = true
       return true
     } catch (reason) {
-      if (mine === latest) error.value = reason as Partial<ApiResponse>
+      if (isLatest()) error.value = reason as Partial<ApiResponse>
       return false
     }
   }
