@@ -28,10 +28,8 @@ function jump(navigate: () => Promise<unknown>) {
 
 export const url = {
   isJump: false,
-  toUrl(route: string, params?: Params) {
-    const address = replaceParamVals(params, route)
-    jump(() => openPage(address).catch(() => relaunch(address)))
-  },
+  /** Where the page can't be opened the user stays, with all that he has filled in. */
+  toUrl: (route: string, params?: Params) => jump(() => openPage(replaceParamVals(params, route))),
   reLaunch: (route: string, params?: Params) => jump(() => relaunch(replaceParamVals(params, route))),
   /** The app has no tab pages of the phone's own. */
   switchTab: (route: string, params?: Params) => jump(() => relaunch(replaceParamVals(params, route))),

@@ -1,6 +1,6 @@
 import { h, nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { onShow, pageStack, useLater } from './pages'
+import { onShow, Page, pageStack, useLater } from './pages'
 import { inFront } from './testing'
 
 test('what a component started ends with it, though its page stays in front', async () => {
@@ -44,4 +44,12 @@ test('a delayed jump waits for a user who looks at another app, and not for one 
   pageStack.pop()
   page.show()
   expect(jump).toHaveBeenCalledTimes(1)
+})
+
+test('a page whose file never comes gives way after a while', async () => {
+  vi.useFakeTimers()
+  const opening = new Page('/order/list', { window: {}, load: () => new Promise(() => undefined) }).wake()
+  const failed = expect(opening).rejects.toThrow('order/list')
+  await vi.advanceTimersByTimeAsync(10_000)
+  await failed
 })

@@ -61,6 +61,9 @@ export interface ShareContent {
 
 let lastKey = 0
 
+// Moves wait for one another: a file that never comes must not keep the user where he is.
+const LONGEST_LOAD = 10_000
+
 /** How many page files are on their way. */
 export const filesLoading = shallowRef(0)
 
@@ -105,12 +108,17 @@ export class Page {
   async wake() {
     if (this.component.value) return
     filesLoading.value++
+    let timer: ReturnType<typeof setTimeout>
+    const tooLate = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => reject(new Error(`页面文件没有到：${this.route}`)), LONGEST_LOAD)
+    })
     try {
-      this.component.value = markRaw(await this.source.load())
+      this.component.value = markRaw(await Promise.race([this.source.load(), tooLate]))
     } catch (error) {
       showToast({ title: '页面没有打开，请检查网络后再试' })
       throw error
     } finally {
+      clearTimeout(timer!)
       filesLoading.value--
     }
   }
