@@ -256,17 +256,21 @@ export const useStore = defineStore('app', {
     },
 
     GET_CHAT_TIPS({ code }: { code: string }) {
+      lastTipCode = code
       services.ajax({
         url: '/api/query-companion-assistant-message',
         ajaxData: { code },
         successFun: ({ data }: ApiResponse<{ text: string }>) => {
-          this.chatTips = data?.text ?? ''
+          // The user may look at another tab by now.
+          if (code === lastTipCode) this.chatTips = data?.text ?? ''
         },
         errorFun: showError,
       })
     },
   },
 })
+
+let lastTipCode = ''
 
 function showError(body: ApiResponse) {
   services.alert.error(body.error_msg)
