@@ -364,7 +364,8 @@ const screens = import.meta.glob<{ default: Component }>(['./screens/**/*.vue', 
 
 /** The screen behind a route, or nothing when no page has that route. */
 export function findPage(route: string): PageSource | undefined {
-  const window = pageConfig[route]
+  // Links may ask for anything, "constructor" too.
+  const window = Object.hasOwn(pageConfig, route) && pageConfig[route]
   if (!window) return undefined
   if (route === ENTRY_PAGE) return { window, load: async () => EntryPage }
   const screen = screens[`./screens/${route}.vue`] ?? (() => import('./components/ScreenToCome.vue'))
@@ -376,5 +377,9 @@ const FETCHED_AHEAD = /^subPackages\/(zuveroz-activity|tongue)\//
 /** Fetches screens that people open from the entry page, so that they are there at once. */
 export function fetchAhead() {
   const routes = Object.keys(pageConfig).filter(route => FETCHED_AHEAD.test(route))
-  for (const route of routes) void findPage(route)!.load()
+  // What doesn't come now comes when its page opens.
+  for (const route of routes)
+    findPage(route)!
+      .load()
+      .catch(() => undefined)
 }
