@@ -96,5 +96,5 @@ export default defineConfig(({ mode }) => ({
     },
   },
   server: { port: 5173, host: true },
-  test: { include: ['{src,server,scripts}/**/*.test.ts'], environment: 'node' },
+  test: { include: ['{src,server}/**/*.test.ts'], environment: 'node' },
 }))

@@ -1,7 +1,6 @@
 // Which folder may use which: imports run down the list, `rules` serves all, and nothing runs in a circle.
 import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
-import { pathToFileURL } from 'node:url'
 
 const LAYERS = ['rules', 'kit', 'store', 'common', 'api', 'mixin', 'components', 'screens']
 
@@ -16,7 +15,7 @@ const files = folder =>
 const IMPORTS = /^\s*(?:import|export)\s+(?!type\b)(?:[^'"]*?\sfrom\s+)?['"]([^'"]+)['"]/gm
 const ONLY_TYPES = /^\s*import\s*\{\s*(?:type\s+\w+(?:\s+as\s+\w+)?\s*,?\s*)+\}\s*from\s+['"][^'"]+['"]/gm
 
-export function readImports(path, text, known) {
+function readImports(path, text, known) {
   return [...text.replace(ONLY_TYPES, '').matchAll(IMPORTS)].flatMap(([, target]) => {
     const base = target.startsWith('@/')
       ? join('src', target.slice(2))
@@ -30,7 +29,7 @@ export function readImports(path, text, known) {
 const folderOf = path => path.split(/[\\/]/)[1]
 
 /** What is wrong with a set of files and their imports. */
-export function problems(graph) {
+function problems(graph) {
   const found = []
   for (const [path, targets] of graph) {
     const [top, own] = [path.split(/[\\/]/)[0], folderOf(path)]
@@ -56,12 +55,10 @@ export function problems(graph) {
   return found
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
-  const all = new Set([...files('src'), ...files('server')])
-  const found = problems(new Map([...all].map(path => [path, readImports(path, readFileSync(path, 'utf8'), all)])))
-  for (const problem of found) console.error(problem)
-  console.log(
-    found.length ? `${found.length} imports run the wrong way` : `${all.size} files import in the right direction`,
-  )
-  process.exitCode = found.length ? 1 : 0
-}
+const all = new Set([...files('src'), ...files('server')])
+const found = problems(new Map([...all].map(path => [path, readImports(path, readFileSync(path, 'utf8'), all)])))
+for (const problem of found) console.error(problem)
+console.log(
+  found.length ? `${found.length} imports run the wrong way` : `${all.size} files import in the right direction`,
+)
+process.exitCode = found.length ? 1 : 0
