@@ -4,4 +4,4 @@ import { device } from './device'
 export const rpxToPx = (units: number) => (units * device().systemInfo().windowWidth) / 750
 
 /** Design units for an inline style. */
-export const rpx = (units: number) => (units ? `calc(${units} * var(--rpx))` : '0px')
+export const rpx = (units: number | string) => (Number(units) ? `calc(${Number(units)} * var(--rpx))` : '0px')
