@@ -374,6 +374,13 @@ export function usePage() {
   return page
 }
 
+/** Time and battery stand on something dark for as long as the calling component lives. */
+export function useWhiteStatusBar({ whiteStatusBar } = usePage()) {
+  const before = whiteStatusBar.value
+  whiteStatusBar.value = true
+  onBeforeUnmount(() => (whiteStatusBar.value = before))
+}
+
 function attach<T>(hooks: Set<T>, hook: T) {
   hooks.add(hook)
   onBeforeUnmount(() => hooks.delete(hook))
