@@ -14,6 +14,29 @@ test('the bottom bar swaps the tabs in place, and the home keeps its place', asy
   await expect(page.getByRole('tab', { name: '减脂故事' })).toHaveAttribute('aria-selected', 'true')
 })
 
+test('the home’s title bar keeps its ground while another page scrolls over it', async ({ app }) => {
+  const { page } = app
+  await app.open('/')
+  await page.getByRole('button', { name: '发现' }).click()
+  const grounds = page.locator('.navigation .background')
+  const scroll = (top: number) =>
+    page
+      .locator('.scroller')
+      .last()
+      .evaluate((scroller, top) => scroller.scrollTo({ top }), top)
+  await scroll(300)
+  await expect(grounds).toHaveCSS('opacity', '1')
+  await page.getByRole('button', { name: 'Molvi减脂' }).click()
+  await expect(page.getByText('先从三件小事开始')).toBeVisible()
+  await scroll(60)
+  await expect(grounds.last()).toHaveCSS('opacity', '0.6')
+  await scroll(0)
+  await expect(grounds.last()).toHaveCSS('opacity', '0')
+  await page.goBack()
+  await expect(grounds).toHaveCount(1)
+  await expect(grounds).toHaveCSS('opacity', '1')
+})
+
 test('a phone that belongs to a shop asks for that shop’s home', async ({ app }) => {
   const { page } = app
   await page.addInitScript(() => localStorage.setItem('molvi.shop_code', '"M10030"'))
