@@ -24,12 +24,17 @@ test('the home’s title bar keeps its ground while another page scrolls over it
       .locator('.scroller')
       .last()
       .evaluate((scroller, top) => scroller.scrollTo({ top }), top)
-  await scroll(300)
-  await expect(grounds).toHaveCSS('opacity', '1')
+  // A page can be scrolled once its pictures make it long enough.
+  await expect(async () => {
+    await scroll(300)
+    await expect(grounds).toHaveCSS('opacity', '1', { timeout: 200 })
+  }).toPass()
   await page.getByRole('button', { name: 'Molvi减脂' }).click()
   await expect(page.getByText('先从三件小事开始')).toBeVisible()
-  await scroll(60)
-  await expect(grounds.last()).toHaveCSS('opacity', '0.6')
+  await expect(async () => {
+    await scroll(60)
+    await expect(grounds.last()).toHaveCSS('opacity', '0.6', { timeout: 200 })
+  }).toPass()
   await scroll(0)
   await expect(grounds.last()).toHaveCSS('opacity', '0')
   await page.goBack()
