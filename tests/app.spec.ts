@@ -72,8 +72,14 @@ test('pages lie over each other, by the app’s own ways and by the browser’s'
 test('a picture is chosen once the permission is given, uploaded and looked at', async ({ app }) => {
   const { page } = app
   await app.open('/gallery/Phone')
-  await page.getByRole('button', { name: '选择并上传图片' }).click()
-  await page.getByRole('button', { name: '从相册选择' }).click()
+  const choose = page.getByRole('button', { name: '选择并上传图片' })
+  const fromAlbum = page.getByRole('button', { name: '从相册选择' })
+  await choose.click()
+  await expect(fromAlbum).toBeVisible()
+  await page.goBack()
+  await expect(fromAlbum).toBeHidden()
+  await choose.click()
+  await fromAlbum.click()
   await expect(page.getByText('存储空间/照片权限申请说明')).toBeVisible()
   const photo = await page.screenshot()
   const picker = page.waitForEvent('filechooser')

@@ -9,7 +9,7 @@ import {
   type Component,
   type InjectionKey,
 } from 'vue'
-import { modals, showToast } from './feedback'
+import { actionSheet, modals, showToast } from './feedback'
 
 export type Query = Record<string, string>
 
@@ -321,9 +321,14 @@ async function showStack(pages: Page[]) {
 /** The user went back or forward with the browser's or the phone's own keys. */
 async function followHistory(state: HistoryState | null) {
   const stay = () => history.pushState(stackState(pageStack), '', `/${topPage()!.route}`)
+  // A dialog wants its answer; anything else that lies over the page is closed first.
   const popup = topPage()?.popups.at(-1)
-  if (popup && !modals.length) popup.close()
-  if (popup || modals.length || topPage()?.staysOpen) return stay()
+  const isCovered = modals.length || actionSheet.value || popup
+  if (!modals.length) {
+    if (actionSheet.value) actionSheet.value.answer(-1)
+    else popup?.close()
+  }
+  if (isCovered || topPage()?.staysOpen) return stay()
   const pages = pagesOf(state)
   if (pages.length) await showStack(pages).catch(stay)
 }
@@ -337,7 +342,7 @@ export function startPages(options: { find: typeof findPage; entry: string }): P
   entryRoute = options.entry
   addEventListener('popstate', event => {
     if (awaited) return awaited()
-    if (dropLayer()) return
+    if (dropLayer()) return void actionSheet.value?.answer(-1)
     void inTurn(() => followHistory(event.state as HistoryState | null))
   })
 
