@@ -96,8 +96,11 @@ test('a forgotten password is reset, and the old one no longer serves', async ({
   await page.getByRole('button', { name: '获取验证码' }).click()
   await expect(page.getByRole('button', { name: /^\d+s$/ })).toBeVisible()
   await page.getByRole('textbox', { name: '验证码', exact: true }).fill(await app.lastCode())
-  await page.getByRole('button', { name: '下一步' }).click()
+  let sent = 0
+  page.on('request', call => void (call.url().endsWith('/forget/passwords') && sent++))
+  await page.getByRole('button', { name: '下一步' }).dblclick()
   await expect(page.getByText('138****8000')).toBeVisible()
+  expect(sent).toBe(1)
   await page.getByRole('button', { name: '确认' }).click()
   await page.getByText('请输入新密码').last().click()
   await page.getByLabel('新密码').fill('fresh123')

@@ -21,8 +21,8 @@ export interface Coach {
 }
 
 /** The user's own coach; nothing when he has none. */
-export const getMyCoach = (options?: { isLoading?: boolean }) =>
-  call<{ data?: Coach }>('GET', '/api/scale/coach/one/coach/1', { my_coach: 1 }, options).then(answer => answer.data)
+export const getMyCoach = () =>
+  call<{ data?: Coach }>('GET', '/api/scale/coach/one/coach/1', { my_coach: 1 }).then(answer => answer.data)
 
 export interface CoachRecommendation {
   list?: Coach[]
