@@ -222,7 +222,8 @@ const home = () => [
         data: {
           content: [],
           options: { type: 4, icon: { url: icon('arrow-up-linear', ACCENT, 'round') }, top: 600 },
-          style: { right: 14, bottom: 30, opacity: 1, imgTR: 14, imgBR: 14 },
+          // On the left: the service button starts on the right, on short phones at the same height.
+          style: { right: 306, bottom: 30, opacity: 1, imgTR: 14, imgBR: 14 },
         },
       },
     ],
