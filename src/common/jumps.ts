@@ -28,8 +28,11 @@ function jump(navigate: () => Promise<unknown>) {
 
 export const url = {
   isJump: false,
-  /** Where the page can't be opened the user stays, with all that he has filled in. */
-  toUrl: (route: string, params?: Params) => jump(() => openPage(replaceParamVals(params, route))),
+  /** A page that can't be opened over the others takes their place; one that can't be had at all changes nothing. */
+  toUrl(route: string, params?: Params) {
+    const address = replaceParamVals(params, route)
+    jump(() => openPage(address).catch(() => relaunch(address)))
+  },
   reLaunch: (route: string, params?: Params) => jump(() => relaunch(replaceParamVals(params, route))),
   /** The app has no tab pages of the phone's own. */
   switchTab: (route: string, params?: Params) => jump(() => relaunch(replaceParamVals(params, route))),
