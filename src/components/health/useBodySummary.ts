@@ -1,5 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { getBodySummary, type HealthData } from '@/api/scale'
+import { networkType } from '@/kit/network'
 import { turns } from '@/mixin/latestOnly'
 import { useStore } from '@/store'
 
@@ -8,11 +9,14 @@ export function useBodySummary() {
   const store = useStore()
   const summary = shallowRef<Partial<HealthData>>({})
   const loaded = shallowRef(false)
+  /** Nothing can be said yet: an empty value doesn't mean that there is none. */
+  const waiting = shallowRef(false)
   const nextTurn = turns()
 
   async function reload() {
     if (!store.status.is_user) return
     const isLatest = nextTurn()
+    waiting.value = !loaded.value
     try {
       const answer = await getBodySummary()
       if (!isLatest()) return
@@ -21,11 +25,15 @@ export function useBodySummary() {
     } catch {
       // The user has been told; what was shown stays.
     } finally {
+      if (isLatest()) waiting.value = false
       store.changeBodyData(false)
     }
   }
 
   watch(() => store.bodyChanges, reload)
+  watch(networkType, type => {
+    if (type !== 'none' && !loaded.value) void reload()
+  })
   watch(
     () => store.status.is_user,
     isUser => {
@@ -35,10 +43,11 @@ export function useBodySummary() {
         nextTurn()
         summary.value = {}
         loaded.value = false
+        waiting.value = false
       }
     },
     { immediate: true },
   )
 
-  return { summary, loaded, reload }
+  return { summary, loaded, waiting, reload }
 }
