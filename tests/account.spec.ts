@@ -62,6 +62,17 @@ test('a link to a page for users leads through the login and back to it, with it
   await expect(app.page).toHaveURL(/\/bodyFat\/occupation\/index$/)
 })
 
+test('somebody who logs in from a tab of the home comes back to it', async ({ app }) => {
+  const { page } = app
+  await app.open('/')
+  const tab = (name: string) => page.getByRole('button', { name, exact: true })
+  await tab('健康').click()
+  await page.getByRole('button', { name: '立即上秤' }).click()
+  await logIn(app, '13800138000', 'molvi123')
+  await expect(tab('健康')).toHaveAttribute('aria-current', 'page')
+  await expect(page.getByText('121.00')).toBeVisible()
+})
+
 test('a login leads only to pages of the app', async ({ app }) => {
   await app.open('/pages/login/login', { callback: 'https://elsewhere.example/' })
   await logIn(app, '13800138000', 'molvi123')
