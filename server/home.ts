@@ -2,7 +2,7 @@ import type { Article } from '../src/api/articles'
 import type { ActivityAdvert, Advert } from '../src/api/adverts'
 import type { GoodsCard } from '../src/api/goods'
 import { body, dayOf, ok, okList, paged, Refusal, state, subject, text, user } from './frame'
-import { TEMPLATES } from './homeTemplates'
+import { ARTICLES, TEMPLATES } from './homeTemplates'
 import { banner, picture, type Ground } from './pictureAddress'
 import { part } from './world'
 
@@ -145,11 +145,11 @@ home.get('/api/shop/template/show/:id', c => {
 
 /** Today's records behind the goods and articles of a template. */
 home.post('/api/query/template/index/info', async c => {
-  const { template_index = [] } = await body<{ template_index: { uuid: string; ids: string }[] }>(c)
+  const { template_index = [] } = await body<{ template_index: { uuid: string; type?: number; ids: string }[] }>(c)
   if (!Array.isArray(template_index)) throw new Refusal('参数有误')
-  const list = template_index.map(({ uuid, ids }) => {
+  const list = template_index.map(({ uuid, type, ids }) => {
     const wanted = text(ids, 2000).split(',').map(Number)
-    const from: { id: number }[] = String(uuid).startsWith('multiline') ? state(c, articles) : state(c, goods)
+    const from: { id: number }[] = type === ARTICLES ? state(c, articles) : state(c, goods)
     return { uuid: text(uuid), list: from.filter(({ id }) => wanted.includes(id)) }
   })
   return c.json(okList(list))
@@ -180,10 +180,10 @@ home.get('/api/activity/ads', c => c.json(okList({ data: state(c, activityAdvert
 
 home.get('/api/shop/goodses', c => {
   const ids = c.req.query('ids')?.split(',').map(Number)
-  const isOdd = c.req.query('type') === '2'
   // The shop's second tab shows what the first doesn't.
+  const isSecondTab = c.req.query('type') === '2'
   const list = state(c, goods).filter(({ id }) =>
-    ids ? ids.includes(id) : c.req.query('flag') !== 'index' || id > 8 === isOdd,
+    ids ? ids.includes(id) : c.req.query('flag') !== 'index' || id > 8 === isSecondTab,
   )
   return c.json(okList(paged(c, list, 8)))
 })

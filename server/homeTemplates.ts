@@ -3,6 +3,9 @@ import { banner, icon, picture, type Ground } from './pictureAddress'
 
 // What a shop keeper arranged in the page editor. Lengths are pixels of its canvas, 375 wide.
 
+/** The `dataType` of a module that shows articles by their ids. */
+export const ARTICLES = 3
+
 let lastKey = 0
 
 const module = (moduleName: string, data: Partial<ModuleData>, dataType?: number): TemplateModule => ({
@@ -201,7 +204,7 @@ const home = () => [
       other: { parent_id: 1, child_id: 11 },
       style: { ...card, mainColor: INK, subColor: QUIET },
     },
-    3,
+    ARTICLES,
   ),
   module('footer', {
     content: [
