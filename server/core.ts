@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { body, DAY, dayOf, ok, okList, Refusal, sessions, state, subject, text, user, visitor } from './frame'
 import { ownRecord, people } from './people'
 import { banner, picture } from './pictureAddress'
+import { unreadMessages } from './webPages'
 import { part } from './world'
 import type { LoginStatus, PopupConfig, Theme } from '../src/store'
 
@@ -144,8 +145,7 @@ core.get('/api/query-companion-assistant-message', c => {
 })
 
 core.get('/api/chat/user/query-not-read-message-count', c => {
-  user(c)
-  return c.json(ok({ message_count: 0, system_notice_count: 0 }))
+  return c.json(ok({ message_count: unreadMessages(c, user(c)).length, system_notice_count: 0 }))
 })
 
 core.get('/api/popup/config/list', c => c.json(okList(popupsOf(c))))

@@ -11,11 +11,22 @@ interface Message {
   to: number
   text: string
   at: number
+  isRead: boolean
 }
 
 const messages = part('chatMessages', (began): Message[] => [
-  { id: 1, from: 10010, to: 10086, text: '早呀！昨天的晚餐记录我看了，蛋白质很够。', at: began - 3_600_000 },
+  {
+    id: 1,
+    from: 10010,
+    to: 10086,
+    text: '早呀！昨天的晚餐记录我看了，蛋白质很够。',
+    at: began - 3_600_000,
+    isRead: true,
+  },
 ])
+
+export const unreadMessages = (c: Call, reader: Person) =>
+  state(c, messages).filter(({ to, isRead }) => to === reader.id && !isRead)
 
 const page = (c: Call, title: string, content: unknown) =>
   c.html(
@@ -67,6 +78,7 @@ webPages.get('/chat/chat/chatting', c => {
   const both = talkers(c)
   if (!both) return strangers(c)
   const [me, friend] = both
+  for (const message of unreadMessages(c, me)) if (message.from === friend.id) message.isRead = true
   const said = state(c, messages).filter(
     ({ from, to }) => (from === me.id && to === friend.id) || (from === friend.id && to === me.id),
   )
@@ -101,7 +113,7 @@ webPages.post('/chat/chat/chatting', async c => {
     .trim()
     .slice(0, 500)
   const all = state(c, messages)
-  if (text) all.push({ id: nextId(all), from: both[0].id, to: both[1].id, text, at: Date.now() })
+  if (text) all.push({ id: nextId(all), from: both[0].id, to: both[1].id, text, at: Date.now(), isRead: false })
   return c.redirect(c.req.url, 303)
 })
 
