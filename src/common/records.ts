@@ -24,3 +24,15 @@ export function decoded(text: string) {
 }
 
 export const trim = (value: unknown) => String(value ?? '').trim()
+
+/** A record as it travels to another page: `toUrl('/health/clock/gorecord', { food: packRecord(food) })`. */
+export const packRecord = (record: unknown) => encodeURIComponent(JSON.stringify(record))
+
+/** Takes a record out of a page's query. Links are written by anybody: what is no record gives nothing. */
+export function unpackRecord<T>(packed = ''): T | undefined {
+  try {
+    return JSON.parse(decoded(packed))
+  } catch {
+    return undefined
+  }
+}
