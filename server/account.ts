@@ -1,4 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto'
+import type { LoginStatus } from '../src/store'
 import { AGREEMENT, PRIVACY, SCHEME } from './documents'
 import {
   bind,
@@ -12,6 +13,7 @@ import {
   subject,
   text,
   user,
+  visitor,
   type Call,
 } from './frame'
 import { hashPassword, isPassword, md5, ownRecord, people, type Person } from './people'
@@ -45,6 +47,8 @@ interface ResetTicket {
 
 const resets = part('passwordResets', (): Record<string, ResetTicket> => ({}))
 
+const userCodes = part('userCodes', (): Record<string, number> => ({}))
+
 const findByPhone = (c: Call, phone: string) => state(c, people).find(person => person.phone === phone)
 
 function logIn(c: Call, person: Person) {
@@ -59,6 +63,36 @@ function newPassword(value: unknown) {
 }
 
 export const account = subject()
+
+account.get('/api/init', c => {
+  const token = randomBytes(20).toString('hex')
+  state(c, sessions).tokens[token] = { user_id: 0 }
+  return c.json({ error_msg: 'ok', token })
+})
+
+account.get('/api/status', c => {
+  const person = visitor(c)
+  const status: LoginStatus = {
+    is_user: person ? 1 : 0,
+    is_auth: 0,
+    is_bind: 0,
+    user_id: person?.id ?? 0,
+    openid: '',
+    // A real server hands out the messaging platform's key here.
+    session_key: '',
+    is_can_auth_login: 0,
+    is_need_perfect_info: 0,
+  }
+  return c.json(ok(status))
+})
+
+account.get('/api/users', c => c.json(ok(ownRecord(user(c)))))
+
+account.get('/api/user/code', c => {
+  const code = randomBytes(8).toString('hex')
+  state(c, userCodes)[code] = user(c).id
+  return c.json(ok({ code }))
+})
 
 account.post('/api/login/sms', async c => {
   sendCode(c, text((await body<{ phone: string }>(c)).phone), LOGIN)

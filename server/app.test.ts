@@ -17,6 +17,18 @@ test('a call without a known token is refused, and one for a user needs a login'
   expect((await phone.get('/api/status')).body.error_code).toBe('AUTHORIZATION_INVALID')
 })
 
+test('every call reaches the route that was written for it, whichever subject comes first', () => {
+  const routes = createServer().routes.filter(({ method }) => method !== 'ALL')
+  const matches = (path: string, called: string) =>
+    new RegExp(`^${path.replace(/:\w+(\{[^}]+\})?/g, '[^/]+').replace('*', '.*')}$`).test(called)
+  const lost = routes.filter(({ method, path }, place) => {
+    const called = path.replace(/:\w+/g, 'x')
+    return routes.findIndex(one => one.method === method && matches(one.path, called)) !== place
+  })
+  expect(routes.length).toBeGreaterThan(50)
+  expect(lost.map(({ method, path }) => `${method} ${path}`)).toEqual([])
+})
+
 test('whose account was cancelled on another phone hears so with the next call', async () => {
   const phone = await phoneOf().as(10087)
   phone.server.world.get(people).splice(1, 1)

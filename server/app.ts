@@ -1,21 +1,16 @@
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
-import { account } from './account'
-import { bodyData } from './bodyData'
-import { coaches } from './coaches'
-import { core } from './core'
 import { Refusal, sessions, type Env } from './frame'
-import { home } from './home'
-import { pictures } from './pictures'
-import { regions } from './regions'
-import { scale } from './scale'
-import { simulator } from './simulator'
-import { uploading } from './uploads'
-import { webPages } from './webPages'
 import { World } from './world'
 
-// Each subject has a file; it is mounted here and nowhere else.
-const subjects = [core, account, scale, bodyData, coaches, home, regions, uploading, pictures, webPages, simulator]
+/** Whatever a file of this folder exports as a subject answers calls; nothing else has to know of it. */
+const files = import.meta.glob<Record<string, unknown>>(
+  ['./*.ts', '!./*.test.ts', '!./{app,main,development,testing}.ts'],
+  { eager: true },
+)
+const subjects = Object.values(files)
+  .flatMap(file => Object.values(file))
+  .filter(exported => exported instanceof Hono)
 
 /** Calls that bring no token in their header: the first of all, and pictures that are loaded by their address. */
 const WITHOUT_TOKEN = ['/api/init', '/api/login/captchas']
@@ -64,5 +59,5 @@ export function createServer({ file }: { file?: string } = {}) {
   })
   app.notFound(c => c.json({ error_code: 'NOT_FOUND', error_msg: '没有这个接口' }, 404))
 
-  return { fetch: (request: Request) => Promise.resolve(app.fetch(request)), world }
+  return { fetch: (request: Request) => Promise.resolve(app.fetch(request)), routes: app.routes, world }
 }

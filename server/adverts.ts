@@ -1,0 +1,55 @@
+import type { ActivityAdvert, Advert } from '../src/api/adverts'
+import { okList, state, subject } from './frame'
+import { banner, picture } from './pictureAddress'
+import { part } from './world'
+
+const storedAdverts = part('adverts', (): Record<string, Advert[]> => ({
+  app_find: [
+    {
+      cover: banner('beating-heart', ['体脂营第12期', '一起瘦更容易'], { button: '去报名', colors: 'be3b5a-ef8098' }),
+      url: '/bodyFat/camp/list',
+    },
+    {
+      cover: banner('robot', ['有问题问 Tazu', '营养师随时在'], { button: '去提问', colors: '5b4bb5-9486e8' }),
+      url: '/subPackages/health-aide/health-aide',
+    },
+  ],
+  app_activity: [
+    {
+      cover: banner('shopping-bags', ['会员日', '全场积分双倍'], { button: '去逛逛', colors: '087f63-2fae8e' }),
+      url: '/pages/micropage/micropage?id=13',
+    },
+    {
+      cover: banner('balance-scale', ['新一代体脂秤', '八电极 更准'], { button: '去看看', colors: '2f6fb0-5ba4e0' }),
+      url: '/shop/goods?id=1',
+    },
+  ],
+}))
+
+const activityAdverts = part('activityAdverts', (): ActivityAdvert[] => [
+  {
+    cover: banner('wrapped-gift', ['首单礼遇', '新会员专享价'], {
+      button: '去领取',
+      colors: 'b45309-f0a54a',
+      size: '702x280',
+    }),
+    link: '/shop/discount_goods?is_first=1',
+    limit_level: [1, 2],
+    is_first_order_show: 1,
+  },
+])
+
+const hoverButton = part('hover', () => ({
+  link: '/bodyFat/evaluation/index',
+  cover: picture('memo', 'lilac', [220, 220]),
+  is_show: 1,
+}))
+
+export const adverts = subject()
+
+adverts.get('/api/scale/ads/advertisement', c =>
+  c.json(okList(state(c, storedAdverts)[c.req.query('code') ?? ''] ?? [])),
+)
+adverts.get('/api/activity/ads', c => c.json(okList({ data: state(c, activityAdverts) })))
+
+adverts.get('/api/hover', c => c.json(okList(state(c, hoverButton))))

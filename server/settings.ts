@@ -1,0 +1,49 @@
+import type { Theme } from '../src/store'
+import { body, ok, state, subject, text, visitor } from './frame'
+import { part } from './world'
+
+const theme = part('theme', (): Theme => ({
+  button_color: '#087F63',
+  tag_color: '#D9730D',
+  price_color: '#D92D20',
+  c_base_setting_login_logo: '/files/logo.svg',
+  scale: '',
+  userinfo_background: '',
+  is_open_coach_consult: 1,
+}))
+
+const versions = part('versions', () => ({
+  code: 100,
+  update_info: {
+    version: '1.1.0',
+    update_content: '1. 上秤更快，读数更稳\n2. 修复了一些小问题',
+    download_url: 'https://example.com/molvi.apk',
+    is_coerce: 0,
+    package_type: 1,
+  },
+}))
+
+const updateRecords = part(
+  'updateRecords',
+  (): { user_id: number; version: string; device_information: string }[] => [],
+)
+
+export const settings = subject()
+
+settings.get('/api/get/renovation', c => c.json(ok(state(c, theme))))
+
+settings.get('/api/app/versions', c => {
+  const { code, update_info } = state(c, versions)
+  const is_update = Number(c.req.query('version')) < code ? 1 : 0
+  return c.json(ok({ is_update, update_info: is_update ? update_info : undefined }))
+})
+
+settings.post('/api/add/app/versions/record', async c => {
+  const record = await body<{ edition_name: string; device_information: string }>(c)
+  state(c, updateRecords).push({
+    user_id: visitor(c)?.id ?? 0,
+    version: text(record.edition_name),
+    device_information: text(record.device_information, 2000),
+  })
+  return c.json(ok())
+})

@@ -1,0 +1,29 @@
+import { storedArticles } from './articles'
+import { body, ok, okList, Refusal, state, subject, text } from './frame'
+import { storedGoods } from './goods'
+import { ARTICLES, TEMPLATES } from './homeTemplates'
+import { part } from './world'
+
+/** The page editor's templates as it saves them: JSON texts. */
+const storedTemplates = part('templates', (): Record<string, string> =>
+  Object.fromEntries(Object.entries(TEMPLATES).map(([id, modules]) => [id, JSON.stringify(modules())])),
+)
+
+export const templates = subject()
+
+templates.get('/api/shop/template/show/:id', c => {
+  const content = state(c, storedTemplates)[c.req.param('id')]
+  return c.json(ok(content ? { id: Number(c.req.param('id')), content } : undefined))
+})
+
+/** Today's records behind the goods and articles of a template. */
+templates.post('/api/query/template/index/info', async c => {
+  const { template_index = [] } = await body<{ template_index: { uuid: string; type?: number; ids: string }[] }>(c)
+  if (!Array.isArray(template_index)) throw new Refusal('参数有误')
+  const list = template_index.map(({ uuid, type, ids }) => {
+    const wanted = text(ids, 2000).split(',').map(Number)
+    const from: { id: number }[] = type === ARTICLES ? state(c, storedArticles) : state(c, storedGoods)
+    return { uuid: text(uuid), list: from.filter(({ id }) => wanted.includes(id)) }
+  })
+  return c.json(okList(list))
+})
