@@ -5,10 +5,10 @@ import { browserDevice } from './kit/browserDevice'
 import { connectDevice } from './kit/device'
 import { hideToast, showModal } from './kit/feedback'
 import { onForeground } from './kit/foreground'
-import { startPages, topPage } from './kit/pages'
+import { loadPageTable, startPages, topPage } from './kit/pages'
+import { ENTRY_PAGE, entryPage } from './entryPage'
 import { launch, show } from './launch'
 import { mixin } from './mixin'
-import { ENTRY_PAGE, fetchAhead, findPage } from './pages'
 import { openPanel, startSimulator } from './simulator'
 import { findGalleryPage } from './simulator/gallery'
 import { pinia } from './store'
@@ -16,11 +16,15 @@ import { connectServices } from './store/services'
 import './styles.css'
 
 // The entry page's own calls and pictures go first.
+const PAGE_TABLE_AFTER = 300
 const FETCH_AHEAD_AFTER = 3000
 // The panel beside the phone, too, waits until the app is there.
 const PANEL_AFTER = 500
 
-const find: typeof findPage = route => findPage(route) ?? (__WITH_SIMULATOR__ ? findGalleryPage(route) : undefined)
+async function loadTable() {
+  const { findPage } = await import('./pages')
+  return (route: string) => findPage(route) ?? (__WITH_SIMULATOR__ ? findGalleryPage(route) : undefined)
+}
 
 async function start() {
   connectServices(tools)
@@ -28,7 +32,7 @@ async function start() {
   // The first calls to the server are on their way while the first page's file arrives.
   launch()
   const app = createApp(App).use(pinia).use(mixin)
-  const query = await startPages({ find, entry: ENTRY_PAGE }).catch(error => {
+  const query = await startPages({ entry: { route: ENTRY_PAGE, source: entryPage }, loadTable }).catch(error => {
     console.error('启动失败：', error)
   })
   if (query) show(query)
@@ -40,6 +44,9 @@ async function start() {
     return location.reload()
   }
   onForeground(() => show(query))
+  // What doesn't come now comes when its page opens.
+  setTimeout(() => loadPageTable().catch(() => undefined), PAGE_TABLE_AFTER)
+  const fetchAhead = () => import('./pages').then(pages => pages.fetchAhead()).catch(() => undefined)
   if (topPage()?.route === ENTRY_PAGE) setTimeout(fetchAhead, FETCH_AHEAD_AFTER)
 }
 

@@ -1,13 +1,14 @@
 import type { Component } from 'vue'
 import type { PageSource, PageWindow } from '@/kit/pages'
-import EntryPage from './screens/pages/index/index.vue'
+import { ENTRY_PAGE, entryPage } from './entryPage'
 
-export const ENTRY_PAGE = 'pages/index/index'
-
-/** Every screen of the app by its route, with the options of its window. Jumps and share links use these routes. */
+/**
+ * Every screen of the app by its route, with the options of its window. Jumps and share links use these routes. The
+ * table has a file of its own, which comes after the entry page.
+ */
 export const pageConfig: Record<string, PageWindow> = {
   // The main package
-  'pages/index/index': { title: 'Molvi减脂首页', customBar: true, quitOnBack: true },
+  [ENTRY_PAGE]: entryPage.window,
   'pages/micropage/micropage': { title: 'Molvi减脂', customBar: true },
   'pages/micropage/micropage_tabbar': { title: 'Molvi减脂', customBar: true },
   'pages/chat/chat': { title: '聊天' },
@@ -359,7 +360,6 @@ export const pageConfig: Record<string, PageWindow> = {
   'subPackages/webview/webview': { title: 'Molvi减脂' },
 }
 
-// The entry page comes with the app: nearly every start needs it, and it would only be waited for.
 const screens = import.meta.glob<{ default: Component }>(['./screens/**/*.vue', '!./screens/pages/index/index.vue'])
 
 /** The screen behind a route, or nothing when no page has that route. */
@@ -367,7 +367,7 @@ export function findPage(route: string): PageSource | undefined {
   // Links may ask for anything, "constructor" too.
   const window = Object.hasOwn(pageConfig, route) && pageConfig[route]
   if (!window) return undefined
-  if (route === ENTRY_PAGE) return { window, load: async () => EntryPage }
+  if (route === ENTRY_PAGE) return entryPage
   const screen = screens[`./screens/${route}.vue`] ?? (() => import('./components/ScreenToCome.vue'))
   return { window, load: () => screen().then(file => file.default) }
 }

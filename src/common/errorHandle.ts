@@ -1,7 +1,6 @@
 import { showModal } from '@/kit/feedback'
 import { openPage, pageStack, relaunch, topPage } from '@/kit/pages'
 import type { ApiResponse } from '@/store/services'
-import { url } from './jumps'
 import { tokenRenewed } from './launched'
 import { forgetLogin } from './loginStatus'
 import { retryQueue, type Call } from './retryQueue'
@@ -66,7 +65,6 @@ export const errorHandle: Record<string, Handler | undefined> = {
   },
 }
 
-/** Not by `url`: the tap that has just led to the refused page would make this jump count as a second one. */
 async function openLogin() {
   const top = topPage()
   if (top?.route === LOGIN_PAGE || top?.route === REGISTER_PAGE) return
@@ -104,7 +102,7 @@ async function restart(renewal: Renewal) {
   try {
     await renewal.init()
     renewal.syncStatus()
-    url.reLaunch(HOME)
+    await relaunch(HOME)
   } catch {
     // Without a token the app stays where it is.
   }

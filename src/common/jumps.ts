@@ -18,7 +18,7 @@ export const replaceParamVals = (params: Params | undefined, route: string) =>
 
 const report = (error: unknown) => console.error('页面跳转失败：', error)
 
-/** Lets only one jump through within 200 ms, whichever page and whichever of the jumps asks. */
+/** Lets only one jump through within 200 ms, whichever page and whichever of the jumps asks: fingers tap twice. */
 function jump(navigate: () => Promise<unknown>) {
   if (url.isJump) return
   url.isJump = true
@@ -26,13 +26,15 @@ function jump(navigate: () => Promise<unknown>) {
   navigate().catch(report)
 }
 
+/**
+ * The jumps that a tap makes at once. What comes by itself or later, while a page loads or after an answer, could be
+ * taken for a second tap here and dropped: it goes through `openPage`, `replacePage`, `relaunch` and `backPage` of
+ * `kit/pages.ts`.
+ */
 export const url = {
   isJump: false,
-  /** A page that can't be opened over the others takes their place; one that can't be had at all changes nothing. */
-  toUrl(route: string, params?: Params) {
-    const address = replaceParamVals(params, route)
-    jump(() => openPage(address).catch(() => relaunch(address)))
-  },
+  /** Where the page can't be opened the user stays, with all that he has filled in. */
+  toUrl: (route: string, params?: Params) => jump(() => openPage(replaceParamVals(params, route))),
   reLaunch: (route: string, params?: Params) => jump(() => relaunch(replaceParamVals(params, route))),
   /** The app has no tab pages of the phone's own. */
   switchTab: (route: string, params?: Params) => jump(() => relaunch(replaceParamVals(params, route))),

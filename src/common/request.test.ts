@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { watch } from 'vue'
-import type { Page } from '@/kit/pages'
+import type { Channel, Page } from '@/kit/pages'
 import type { PopupConfig } from '@/store'
 
 type Answer = [status: number, body: object | string] | 'no answer' | 'silence' | Promise<[number, object]>
@@ -217,11 +217,11 @@ test('a picture that can no longer be read is a failed upload', async () => {
 })
 
 test('an account error starts the app again with a new token, but not for ever', async () => {
-  const { ask, settle, sent, tools, store } = await newRun({
+  const { ask, settle, sent, store } = await newRun({
     '/api/status': [USER, GUEST],
     '/api/a': refusal('ACCOUNT_ERROR'),
   })
-  const relaunch = vi.spyOn(tools.url, 'reLaunch').mockImplementation(() => undefined)
+  const relaunch = vi.spyOn(await import('@/kit/pages'), 'relaunch').mockResolvedValue({} as Channel)
   for (let restarts = 1; restarts <= 3; restarts++) {
     const heard = [ask('/api/a'), ask('/api/a', { type: 'POST' })]
     await settle()
@@ -314,14 +314,16 @@ test('after a payment the way back is taken unless a notice opens, also when the
   const { settle, store, tools } = await newRun({
     '/api/supplier/waitdeal': [[200, { ...OK, data: {} }], [400, { error_msg: '系统繁忙' }], 'no answer', notice],
   })
-  const open = vi.spyOn(tools.url, 'toReplace').mockImplementation(() => undefined)
+  const open = vi.spyOn(await import('@/kit/pages'), 'replacePage').mockResolvedValue({} as Channel)
+  // A tap has led to the paying page only just now.
+  tools.url.isJump = true
   const callback = vi.fn()
   for (const calls of [1, 2, 3, 3]) {
     store.GET_WAITDEAL_STATUS({ flag: true, loading: true, callback })
     await settle()
     expect(callback).toHaveBeenCalledTimes(calls)
   }
-  expect(open).toHaveBeenCalledWith('/subPackages/upTips/upAB', { type: 1 })
+  expect(open).toHaveBeenCalledWith('/subPackages/upTips/upAB?type=1')
 })
 
 test('a login status that was changed in place is heard', async () => {

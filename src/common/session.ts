@@ -1,10 +1,10 @@
-import { topPage } from '@/kit/pages'
+import { openPage, topPage } from '@/kit/pages'
 import { useStore, type LoginStatus, type User } from '@/store'
 import { globalData } from '@/store/globalData'
 import type { ApiResponse } from '@/store/services'
 import { alert } from './alert'
 import { cache } from './cache'
-import { url } from './jumps'
+import { replaceParamVals } from './jumps'
 import { forgetLogin, lastStatus } from './loginStatus'
 import { ajax, token } from './request'
 import { forgetCalls } from './retryQueue'
@@ -54,8 +54,10 @@ export const session = {
   async goLogin() {
     if (useStore().status.is_user) return
     const page = topPage()
-    const back = page ? url.replaceParamVals(page.query, `/${page.route}`) : ''
-    url.toUrl('/pages/login/login', { callback: encodeURIComponent(back) })
+    const back = page ? replaceParamVals(page.query, `/${page.route}`) : ''
+    await openPage(`/pages/login/login?callback=${encodeURIComponent(back)}`).catch(error =>
+      console.error('登录页没有打开：', error),
+    )
   },
 
   isWeChat: () => false,

@@ -59,6 +59,16 @@ export interface ShareContent {
   path: string
 }
 
+/** What is shared, and where to. */
+export interface ShareRequest {
+  /** The platform's own menu, or a button on the page. */
+  from: 'menu' | 'button'
+  /** Into a chat, or among the posts that all friends see. */
+  to: 'friend' | 'timeline'
+  /** What the button stands beside, a story for instance. */
+  id?: number | string
+}
+
 let lastKey = 0
 
 // Moves wait for one another: a file that never comes must not keep the user where he is.
@@ -66,6 +76,33 @@ const LONGEST_LOAD = 10_000
 
 /** How many page files are on their way. */
 export const filesLoading = shallowRef(0)
+
+/** Fetches a file without which a page can't open. One that didn't come is fetched anew the next time. */
+async function fetchFile<File>(route: string, load: () => Promise<File>) {
+  filesLoading.value++
+  let timer: ReturnType<typeof setTimeout>
+  const tooLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(`页面文件没有到：${route}`)), LONGEST_LOAD)
+  })
+  try {
+    return await Promise.race([load(), tooLate])
+  } catch (error) {
+    showToast({ title: '页面没有打开，请检查网络后再试' })
+    throw error
+  } finally {
+    clearTimeout(timer!)
+    filesLoading.value--
+  }
+}
+
+/** The frame that a page is pulled down in. */
+export async function loadPullRefresh() {
+  const [{ PullRefresh }] = await Promise.all([
+    import('vant/es/pull-refresh'),
+    import('vant/es/pull-refresh/style/index'),
+  ])
+  return PullRefresh
+}
 
 export class Page {
   readonly route: string
@@ -86,7 +123,7 @@ export class Page {
   /** Time and battery above the page are drawn in white. */
   readonly whiteStatusBar = shallowRef(false)
   scroller?: HTMLElement
-  readonly shareContent = shallowRef<() => ShareContent>()
+  readonly shareContent = shallowRef<(request: ShareRequest) => ShareContent>()
   /** Only the page itself can end it: the back key doesn't, and no other page opens meanwhile. */
   staysOpen = false
   private cleanups = new Map<ShowHook, () => void>()
@@ -107,20 +144,11 @@ export class Page {
 
   async wake() {
     if (this.component.value) return
-    filesLoading.value++
-    let timer: ReturnType<typeof setTimeout>
-    const tooLate = new Promise<never>((_, reject) => {
-      timer = setTimeout(() => reject(new Error(`页面文件没有到：${this.route}`)), LONGEST_LOAD)
-    })
-    try {
-      this.component.value = markRaw(await Promise.race([this.source.load(), tooLate]))
-    } catch (error) {
-      showToast({ title: '页面没有打开，请检查网络后再试' })
-      throw error
-    } finally {
-      clearTimeout(timer!)
-      filesLoading.value--
-    }
+    const { load, window } = this.source
+    const [component] = await fetchFile(this.route, () =>
+      Promise.all([load(), window.pullDownRefresh && loadPullRefresh()]),
+    )
+    this.component.value = markRaw(component)
   }
 
   show() {
@@ -166,10 +194,27 @@ export const pageStack = shallowReactive<Page[]>([])
 
 export const topPage = () => pageStack[pageStack.length - 1]
 
-let findPage: (route: string) => PageSource | undefined = () => undefined
-let entryRoute = ''
+type FindPage = (route: string) => PageSource | undefined
 
-/** Whether the app has the page of an address. */
+export interface AppPages {
+  /** The page that the app starts with; it is there at once. */
+  entry: { route: string; source: PageSource }
+  /** Fetches the table of all the others. */
+  loadTable: () => Promise<FindPage>
+}
+
+let appPages: AppPages
+let entryRoute = ''
+let findInTable: FindPage | undefined
+
+/** The first page that isn't the entry page needs the table; it opens sooner when the table is there before. */
+export async function loadPageTable() {
+  findInTable ??= await appPages.loadTable()
+}
+
+const findPage: FindPage = route => (route === entryRoute ? appPages.entry.source : findInTable?.(route))
+
+/** Whether the app has the page of an address. On the entry page its table may still be on the way. */
 export const hasPage = (address: string) => Boolean(findPage(parseAddress(address).route))
 
 interface HistoryState {
@@ -204,18 +249,28 @@ function travel(steps: number) {
 /** How the pages of a route look; nothing for a route that no page has. */
 export const pageWindow = (route: string) => findPage(route)?.window
 
-function newPage(address: string, key?: number) {
+async function sourceOf(address: string) {
+  const { route } = parseAddress(address)
+  if (route !== entryRoute && !findInTable) await fetchFile(route, loadPageTable)
+  return findPage(route)
+}
+
+async function newPage(address: string, key?: number) {
   if (topPage()?.staysOpen) throw new Error(`现在不能离开这一页，没有打开：${address}`)
-  const source = findPage(parseAddress(address).route)
+  const source = await sourceOf(address)
   if (!source) throw new Error(`没有这个页面：${address}`)
   return new Page(address, source, key)
 }
 
 /** The pages that a history entry holds: those still open as they are, the others to be drawn anew. */
-const pagesOf = (state: HistoryState | null) =>
-  (state?.stack ?? [])
-    .filter(({ address }) => findPage(parseAddress(address).route))
-    .map(({ key, address }) => pageStack.find(page => page.key === key) ?? newPage(address, key))
+async function pagesOf(state: HistoryState | null) {
+  const pages: Page[] = []
+  for (const { key, address } of state?.stack ?? []) {
+    const open = pageStack.find(page => page.key === key)
+    if (open || (await sourceOf(address))) pages.push(open ?? (await newPage(address, key)))
+  }
+  return pages
+}
 
 let layer: (() => void) | undefined
 
@@ -250,40 +305,57 @@ export function coverPage(close: () => void) {
   return () => void inTurn(async () => undefined)
 }
 
+/** Pages on their way, by address. */
+const opening = new Map<string, Promise<Channel>>()
+
+/** While a page's file is on its way, another tap doesn't open the page once more. */
+function open(address: string, move: () => Promise<Page>) {
+  const earlier = opening.get(address)
+  if (earlier) return earlier
+  const result = inTurn(async () => (await move()).channel).finally(() => {
+    if (opening.get(address) === result) opening.delete(address)
+  })
+  opening.set(address, result)
+  return result
+}
+
+// These four are for jumps that come by themselves or later, while a page loads or after an answer, and for an opener
+// that listens to its page. What a tap opens at once goes through `url` in `common/jumps.ts`, which drops a second tap.
+
 /** Opens a page on top of the current one; the opener hears what the page emits. */
-export function openPage(address: string, events: Record<string, Listener> = {}) {
-  return inTurn(async () => {
-    const page = newPage(address)
+export const openPage = (address: string, events: Record<string, Listener> = {}) =>
+  open(address, async () => {
+    const page = await newPage(address)
     for (const [event, listener] of Object.entries(events)) page.channel.on(event, listener)
     await page.wake()
     topPage()?.hide()
     pageStack.push(page)
     history.pushState(stackState(pageStack), '', `/${page.route}`)
-    return page.channel
+    return page
   })
-}
 
-export function replacePage(address: string) {
-  return inTurn(async () => {
+export const replacePage = (address: string) =>
+  open(address, async () => {
     if (pageStack.length < 2) return restart(address)
-    const page = newPage(address)
+    const page = await newPage(address)
     await page.wake()
     topPage()?.hide()
     pageStack.splice(-1, 1, page)
     history.replaceState(stackState(pageStack), '', `/${page.route}`)
+    return page
   })
-}
 
 /** Closes every page and opens this one. */
-export const relaunch = (address: string) => inTurn(() => restart(address))
+export const relaunch = (address: string) => open(address, () => restart(address))
 
 async function restart(address: string) {
-  const page = newPage(address)
+  const page = await newPage(address)
   await page.wake()
   topPage()?.hide()
   await travel(-(pageStack.length + entriesBelow() - 1))
   pageStack.splice(0, pageStack.length, page)
   writeBottom()
+  return page
 }
 
 function writeBottom() {
@@ -298,6 +370,8 @@ function writeBottom() {
 
 /** Closes the given number of pages; the last one stays. Fails when there is no page below. */
 export function backPage(count = 1) {
+  // Who goes back and taps again means it.
+  opening.clear()
   return inTurn(async () => {
     const steps = Math.min(count, pageStack.length - 1)
     if (steps < 1) throw new Error('下面没有页面了')
@@ -329,35 +403,40 @@ async function followHistory(state: HistoryState | null) {
     else popup?.close()
   }
   if (isCovered || topPage()?.staysOpen) return stay()
-  const pages = pagesOf(state)
-  if (pages.length) await showStack(pages).catch(stay)
+  try {
+    const pages = await pagesOf(state)
+    if (pages.length) await showStack(pages)
+  } catch {
+    stay()
+  }
 }
 
 /**
  * Opens the first page: the one that was on top before a reload, else the one that the address names,
  * else the entry page. Resolves with the query that the app was started with.
  */
-export function startPages(options: { find: typeof findPage; entry: string }): Promise<Query> {
-  findPage = options.find
-  entryRoute = options.entry
+export function startPages(pages: AppPages): Promise<Query> {
+  appPages = pages
+  entryRoute = pages.entry.route
   addEventListener('popstate', event => {
     if (awaited) return awaited()
+    opening.clear()
     if (dropLayer()) return void actionSheet.value?.answer(-1)
     void inTurn(() => followHistory(event.state as HistoryState | null))
   })
 
   return inTurn(async () => {
-    const earlier = pagesOf(history.state as HistoryState | null)
+    const earlier = await pagesOf(history.state as HistoryState | null)
     if (earlier.length) {
       await earlier[earlier.length - 1]!.wake()
       pageStack.push(...earlier)
       return {}
     }
     const { route, query } = parseAddress(location.pathname + location.search)
-    const source = findPage(route)
+    const source = route ? await sourceOf(route) : undefined
     // What lies over a page is the app's own affair: a link must not bring its own update, for instance.
     const isOpenToLinks = source && !source.window.overlay
-    const page = newPage(`/${isOpenToLinks ? route : entryRoute}${location.search}`)
+    const page = await newPage(`/${isOpenToLinks ? route : entryRoute}${location.search}`)
     await page.wake()
     pageStack.push(page)
     writeBottom()

@@ -1,5 +1,6 @@
 import { createPinia, defineStore, setActivePinia } from 'pinia'
 import { markRaw } from 'vue'
+import { openPage, replacePage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { services, type ApiResponse } from './services'
 
@@ -87,7 +88,11 @@ const userState = () => ({
   ispreview: false,
   hasWaitdeal: false,
   waitObj: {} as WaitDeal,
+  /** A feed item was changed on its own page; the home's feed takes the change over and lowers the flag. */
   upDateIndexInfo: false,
+  /** An order was paid; its page loads it again and lowers the flag. */
+  isRefresh: false,
+  current_handle_sku: {} as Record<string, any>,
   isChangeBody: false,
   isChangeRecord: false,
 })
@@ -112,7 +117,6 @@ export const useStore = defineStore('app', {
     isShowWxLogin: false,
     bottom_tabbar: [] as unknown[],
     shop_code: '',
-    isRefresh: false,
     tipsDot: 0,
   }),
 
@@ -152,6 +156,16 @@ export const useStore = defineStore('app', {
     changeRecordData(changed: boolean) {
       this.isChangeRecord = changed
       if (changed) this.recordChanges++
+    },
+    /** Sets `upDateIndexInfo`: a field and an action can't share a name. */
+    changeIndexInfo(changed: boolean) {
+      this.upDateIndexInfo = changed
+    },
+    SET_REFRESH(isRefresh: boolean) {
+      this.isRefresh = isRefresh
+    },
+    setCurrentHandleSku(sku: Record<string, any>) {
+      this.current_handle_sku = sku
     },
     SET_LOADING_NUM(depth: number) {
       this.loadingNum = depth
@@ -233,7 +247,7 @@ export const useStore = defineStore('app', {
     /** Asks whether an upgrade notice is due and opens it. After a payment `callback` leads the way back. */
     GET_WAITDEAL_STATUS({ flag, loading, callback }: WaitDealOptions = {}) {
       if (this.ispreview && !flag) return
-      let noticeOpened = false
+      let isDue = false
       services.ajax({
         url: '/api/supplier/waitdeal',
         isLoading: loading,
@@ -242,15 +256,15 @@ export const useStore = defineStore('app', {
           this.waitObj = data
           storage.set('up_msg', data.up_msg)
           if (!data.up_a) return
-          noticeOpened = true
-          this.ispreview = true
-          const open = loading ? services.url.toReplace : services.url.toUrl
-          open('/subPackages/upTips/upAB', { type: data.up_level === 5 ? 1 : 2 })
+          isDue = true
+          const notice = `/subPackages/upTips/upAB?type=${data.up_level === 5 ? 1 : 2}`
+          const opened = loading ? replacePage(notice) : openPage(notice)
+          opened.then(() => (this.ispreview = true), callback)
         },
         errorFun: showError,
         // On every way out: a pay page that stayed open would invite a second payment.
         completeFun: () => {
-          if (!noticeOpened) callback?.()
+          if (!isDue) callback?.()
         },
       })
     },

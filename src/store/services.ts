@@ -43,10 +43,6 @@ export interface AjaxOptions {
 export interface Services {
   ajax: (options: AjaxOptions) => void
   alert: { error: (text?: string) => void }
-  url: {
-    toUrl: (route: string, params?: Record<string, unknown>) => void
-    toReplace: (route: string, params?: Record<string, unknown>) => void
-  }
 }
 
 export let services: Services
