@@ -1,4 +1,4 @@
-import { ok, state, subject, user } from './frame'
+import { mine, ok, state, subject } from './frame'
 import { part } from './world'
 
 interface CartLine {
@@ -12,7 +12,6 @@ const cartLines = part('cart', (): CartLine[] => [{ user_id: 10086, goods_id: 1,
 export const cart = subject()
 
 cart.get('/api/shop/cart/num', c => {
-  const { id } = user(c)
-  const lines = state(c, cartLines).filter(line => line.user_id === id)
+  const lines = mine(c, state(c, cartLines))
   return c.json(ok({ shopcart_count: lines.reduce((sum, line) => sum + line.num, 0) }))
 })

@@ -3,6 +3,8 @@ import type { ApiResponse, PagedList } from '../src/store/services'
 import { people, type Person } from './people'
 import { part, type Part, type World } from './world'
 
+export { nextId } from './world'
+
 export interface Env {
   Variables: { world: World; token: string }
 }
@@ -13,7 +15,7 @@ export type Call = Context<Env>
 export const subject = () => new Hono<Env>()
 
 /** A subject's part of the state. */
-export const state = <T>(c: Call, part: Part<T>): T => c.var.world.get(part)
+export const state = <T extends object>(c: Call, part: Part<T>): T => c.var.world.get(part)
 
 export const ok = <Data>(data?: Data): ApiResponse<Data> => ({ error_msg: 'ok', data })
 
@@ -66,6 +68,18 @@ export function user(c: Call): Person {
   throw reason ? new Refusal(reason, 'RESET LOGIN', 401) : new Refusal('请先登录', 'NO LOGIN', 401)
 }
 
+/** Those of the records that belong to the person who asks. */
+export function mine<T extends { user_id: number }>(c: Call, records: T[]) {
+  const { id } = user(c)
+  return records.filter(({ user_id }) => user_id === id)
+}
+
+/** Puts a record in the place of the one that is the same in the given fields, or at the end. */
+export function replaceOrAdd<T>(records: T[], record: T, ...fields: (keyof T)[]) {
+  const place = records.findIndex(one => fields.every(field => one[field] === record[field]))
+  records.splice(place < 0 ? records.length : place, 1, record)
+}
+
 /** The record that a path names, if it belongs to the person who asks. */
 export function own<T extends { id: number; user_id: number }>(c: Call, records: T[], id = c.req.param('id')): T {
   const person = user(c)
@@ -95,8 +109,6 @@ export function paged<Item>(c: Call, items: Item[], per_page = 10): PagedList<It
     per_page,
   }
 }
-
-export const nextId = (records: { id: number }[]) => Math.max(0, ...records.map(({ id }) => id)) + 1
 
 const SHANGHAI = 8 * 3_600_000
 export const DAY = 86_400_000

@@ -5,11 +5,23 @@ import { compress } from 'hono/compress'
 import { readFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { createServer } from './app'
+import { ownFile } from './ownFile'
 import { SERVER_PATHS } from './paths'
 
-/** The built app and the stand-in server on one port; 0 takes any free one. */
-export async function start({ port, file, folder = 'dist/app' }: { port: number; file?: string; folder?: string }) {
-  const server = createServer({ file })
+interface Options {
+  /** 0 takes any free one. */
+  port: number
+  /** Who may call: this machine alone, unless another address is named. */
+  host?: string
+  /** Where the state is kept; without it, it ends with the server. */
+  file?: string
+  folder?: string
+}
+
+/** The built app and the stand-in server on one port. */
+export async function start({ port, host = '127.0.0.1', file: wanted, folder = 'dist/app' }: Options) {
+  const own = wanted ? await ownFile(wanted) : undefined
+  const server = createServer({ file: own?.file })
   const app = new Hono()
   app.use(compress())
   app.use((c, next) => (SERVER_PATHS.test(c.req.path) ? server.fetch(c.req.raw) : next()))
@@ -35,13 +47,17 @@ export async function start({ port, file, folder = 'dist/app' }: { port: number;
   const http = createAdaptorServer({ fetch: app.fetch })
   await new Promise<void>((resolve, reject) => {
     http.once('error', reject)
-    http.listen(port, resolve)
+    http.listen(port, host, resolve)
+  }).catch(error => {
+    own?.release()
+    throw error
   })
   return {
     world: server.world,
     address: `http://localhost:${(http.address() as AddressInfo).port}`,
     close: () => {
       server.world.write()
+      own?.release()
       http.close()
     },
   }

@@ -1,5 +1,5 @@
 import type { PopupConfig } from '../src/store'
-import { DAY, dayOf, ok, okList, Refusal, state, subject, user, type Call } from './frame'
+import { DAY, dayOf, mine, ok, okList, Refusal, replaceOrAdd, state, subject, user, type Call } from './frame'
 import { banner } from './pictureAddress'
 import { part } from './world'
 
@@ -50,16 +50,12 @@ popups.post('/api/popup/config/after/:id', c => {
   const { id: user_id } = user(c)
   const id = Number(c.req.param('id'))
   if (!state(c, storedPopups).some(popup => popup.id === id)) throw new Refusal('没有找到这条记录')
-  const closed = state(c, closedPopups)
-  const earlier = closed.find(one => one.user_id === user_id && one.id === id)
-  if (earlier) earlier.popup_time = Date.now()
-  else closed.push({ user_id, id, popup_time: Date.now() })
+  replaceOrAdd(state(c, closedPopups), { user_id, id, popup_time: Date.now() }, 'user_id', 'id')
   return c.json(okList(popupsOf(c)))
 })
 
 function popupsOf(c: Call) {
-  const { id: user_id } = user(c)
-  const closed = state(c, closedPopups).filter(one => one.user_id === user_id)
+  const closed = mine(c, state(c, closedPopups))
   return state(c, storedPopups).map(popup => {
     const popup_time = closed.find(({ id }) => id === popup.id)?.popup_time
     return { ...popup, is_popup: popup_time ? 1 : 0, popup_time }

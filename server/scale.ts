@@ -9,6 +9,7 @@ import {
   ok,
   okList,
   Refusal,
+  replaceOrAdd,
   startOfDay,
   state,
   subject,
@@ -198,9 +199,7 @@ scale.post('/api/scale/refine/information', async c => {
     province,
     city,
   }
-  const all = state(c, profiles)
-  const earlier = all.findIndex(one => one.user_id === user_id)
-  all.splice(earlier < 0 ? all.length : earlier, 1, profile)
+  replaceOrAdd(state(c, profiles), profile, 'user_id')
   return c.json(ok())
 })
 

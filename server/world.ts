@@ -1,42 +1,78 @@
-import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 
 /** The part of the server's state that belongs to one subject, with the content that it starts with. */
 export interface Part<T> {
   name: string
-  /** Dates in it count from the day on which this server began, so that a restart moves none of them. */
   seed: (began: number) => T
+  version?: number
 }
 
-export const part = <T>(name: string, seed: Part<T>['seed']): Part<T> => ({ name, seed })
+/**
+ * Names a part of the state. Dates in its seed count from "began", the start of this run, for as long as nobody has
+ * changed it. Whoever gives its records another shape raises the version: what was saved in the old shape is then
+ * forgotten and seeded anew.
+ */
+export const part = <T>(name: string, seed: Part<T>['seed'], version?: number): Part<T> => ({ name, seed, version })
+
+/** The highest id that each list has given: a phone may still hold that of a record that is gone. */
+const lastIds = new WeakMap<object, number>()
+
+/** The id of a record that is about to join a list; none is ever given twice. */
+export function nextId(records: { id: number }[]) {
+  const next = records.reduce((highest, { id }) => Math.max(highest, id), lastIds.get(records) ?? 0) + 1
+  lastIds.set(records, next)
+  return next
+}
 
 const WRITE_DELAY = 100
+const LAST_IDS = 'lastIds'
+
+const keyOf = (name: string, version = 1) => (version === 1 ? name : `${name} v${version}`)
 
 /** Everything the server knows. With a file it survives a restart; without one it lives in memory alone. */
 export class World {
-  private parts: Record<string, unknown> = {}
+  private file?: string
+  private parts: Record<string, object> = {}
   private began = Date.now()
   /** The parts as they were seeded in this run. */
   private seeded: Record<string, string> = {}
+  private ids: Record<string, number> = {}
   private written = ''
   private timer?: ReturnType<typeof setTimeout>
   /** Uploads of a server without a file. */
   private uploads = new Map<string, Uint8Array>()
 
-  constructor(readonly file?: string) {
+  constructor(file?: string) {
     if (!file) return
-    const { began = this.began, ...parts } = read(file)
-    this.began = began
-    this.parts = parts
+    try {
+      const { [LAST_IDS]: ids, ...parts } = read(file)
+      this.ids = { ...ids }
+      for (const [key, value] of Object.entries(parts)) this.place(key, value)
+      mkdirSync(dirname(file), { recursive: true })
+      writeFileSync(`${file}.new`, '')
+      rmSync(`${file}.new`)
+      this.file = file
+    } catch (error) {
+      console.error(`Nothing can be saved to ${file}: what changes now is gone with the next start.`, String(error))
+    }
+  }
+
+  private place<T extends object>(key: string, value: T) {
+    if (this.ids[key]) lastIds.set(value, this.ids[key])
+    this.parts[key] = value
+    return value
   }
 
   /** The living state of a subject: what is changed in it is kept. */
-  get<T>({ name, seed }: Part<T>): T {
-    if (!(name in this.parts)) {
-      this.parts[name] = seed(this.began)
-      if (this.file) this.seeded[name] = JSON.stringify(this.parts[name])
-    }
-    return this.parts[name] as T
+  get<T extends object>({ name, seed, version }: Part<T>): T {
+    const key = keyOf(name, version)
+    const known = this.parts[key]
+    if (known) return known as T
+    for (let older = 1; older < (version ?? 1); older++) delete this.parts[keyOf(name, older)]
+    const value = this.place(key, seed(this.began))
+    if (this.file) this.seeded[key] = JSON.stringify(value)
+    return value
   }
 
   /** Writes the state soon; several changes in a row are written once. */
@@ -50,24 +86,30 @@ export class World {
     clearTimeout(this.timer)
     this.timer = undefined
     if (!this.file) return
-    const lines = [`"began":${this.began}`]
-    for (const [name, value] of Object.entries(this.parts)) {
+    const lines: string[] = []
+    for (const [key, value] of Object.entries(this.parts)) {
       const text = JSON.stringify(value)
-      // What nobody has changed is seeded anew by the next start, whose seeds may be newer ones.
-      if (text !== this.seeded[name]) lines.push(`${JSON.stringify(name)}:${text}`)
+      // What nobody has changed is seeded anew by the next start, with its newer seeds and its own today.
+      if (text !== this.seeded[key]) lines.push(`${JSON.stringify(key)}:${text}`)
+      const last = lastIds.get(value)
+      if (last) this.ids[key] = last
     }
-    const text = `{${lines.join(',\n')}}`
+    const text = `{${[`"${LAST_IDS}":${JSON.stringify(this.ids)}`, ...lines].join(',\n')}}`
     if (text === this.written) return
-    mkdirSync(dirname(this.file), { recursive: true })
-    // A crash while writing must not cost what was there before.
-    writeFileSync(`${this.file}.new`, text)
-    renameSync(`${this.file}.new`, this.file)
-    this.written = text
+    try {
+      // A crash while writing must not cost what was there before.
+      writeFileSync(`${this.file}.new`, text)
+      renameSync(`${this.file}.new`, this.file)
+      this.written = text
+    } catch (error) {
+      console.error(`${this.file} could not be written; the next change tries again.`, String(error))
+    }
   }
 
   reset() {
     this.parts = {}
     this.seeded = {}
+    this.ids = {}
     this.began = Date.now()
     this.uploads.clear()
     if (this.file) rmSync(this.uploadFolder, { recursive: true, force: true })
@@ -88,18 +130,21 @@ export class World {
   }
 }
 
-function read(file: string): Record<string, unknown> & { began?: number } {
-  let text: string
+const isRecord = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** What an earlier run has saved. A file that makes no sense is kept under a name that no other has. */
+function read(file: string): Record<string, object> {
+  if (!existsSync(file)) return {}
   try {
-    text = readFileSync(file, 'utf8')
+    const saved: unknown = JSON.parse(readFileSync(file, 'utf8'))
+    if (isRecord(saved)) return Object.fromEntries(Object.entries(saved).filter(([, value]) => value instanceof Object))
   } catch {
-    return {}
+    // Said below.
   }
-  try {
-    return JSON.parse(text)
-  } catch {
-    renameSync(file, `${file}.broken`)
-    console.error(`${file} 读不出来，已改名保留，服务器从初始数据开始。`)
-    return {}
-  }
+  let kept = `${file}.broken`
+  for (let count = 2; existsSync(kept); count++) kept = `${file}.broken-${count}`
+  renameSync(file, kept)
+  console.error(`${file} can't be read. It is kept as ${kept}; the server starts with fresh data.`)
+  return {}
 }
