@@ -76,6 +76,14 @@ test('an upload is judged by its content and gets a name of its own', async () =
   expect((await phone.get(data.url)).status).toBe(200)
 })
 
+test('a body without end is refused while it arrives', async () => {
+  const phone = await phoneOf().start()
+  const endless = new ReadableStream({ pull: stream => stream.enqueue(new Uint8Array(64 * 1024)) })
+  const call = { method: 'POST', headers: { Authorization: phone.token }, body: endless, duplex: 'half' }
+  const answer = await phone.server.fetch(new Request('http://server/api/logins', call as RequestInit))
+  expect(await answer.json()).toMatchObject({ error_msg: '文件太大了' })
+})
+
 test('regions go down to the street', async () => {
   const phone = await phoneOf().start()
   const below = async (id?: number) => (await phone.get(`/api/areas${id ? `?parent_id=${id}` : ''}`)).body.list

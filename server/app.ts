@@ -1,6 +1,8 @@
 import { Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
 import { Refusal, sessions, type Env } from './frame'
+import { LARGEST_UPLOAD, UPLOADS } from './uploads'
 import { World } from './world'
 
 /** Whatever a file of this folder exports as a subject answers calls; nothing else has to know of it. */
@@ -14,6 +16,8 @@ const subjects = Object.values(files)
 
 /** Calls that bring no token in their header: the first of all, and pictures that are loaded by their address. */
 const WITHOUT_TOKEN = ['/api/init', '/api/login/captchas']
+
+const MEGABYTE = 1024 * 1024
 
 export function createServer({ file }: { file?: string } = {}) {
   const world = new World(file)
@@ -42,6 +46,17 @@ export function createServer({ file }: { file?: string } = {}) {
     await next()
     if (!c.req.path.startsWith('/files/')) world.keep()
   })
+
+  // Measured while it arrives: what is too large never lies in memory as a whole.
+  const atMost = (maxSize: number) =>
+    bodyLimit({
+      maxSize,
+      onError: () => {
+        throw new Refusal('文件太大了')
+      },
+    })
+  const [uploads, others] = [atMost(LARGEST_UPLOAD), atMost(MEGABYTE)]
+  app.use((c, next) => (c.req.path === UPLOADS ? uploads : others)(c, next))
 
   app.use('/api/*', async (c, next) => {
     if (!WITHOUT_TOKEN.includes(c.req.path) && !Object.hasOwn(world.get(sessions).tokens, c.var.token)) {

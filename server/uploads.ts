@@ -25,6 +25,11 @@ const TYPES = [
 
 const MOST_BYTES: Record<string, number> = { image: 10 * MEGABYTE, video: 100 * MEGABYTE, audio: 10 * MEGABYTE }
 
+/** With room for the form around the file. */
+export const LARGEST_UPLOAD = Math.max(...Object.values(MOST_BYTES)) + MEGABYTE
+
+export const UPLOADS = '/api/wechat/miniapp/uploads'
+
 const KINDS: Record<string, string[] | undefined> = {
   fat_loss_competition_video: ['video'],
   material: ['image', 'video'],
@@ -49,7 +54,7 @@ for (const type of PICTURES) KINDS[type] = ['image']
 
 export const uploading = subject()
 
-uploading.post('/api/wechat/miniapp/uploads', async c => {
+uploading.post(UPLOADS, async c => {
   const form = await c.req.parseBody()
   const upload_type = String(form.upload_type ?? '')
   const kinds = KINDS[upload_type]
