@@ -64,6 +64,8 @@ const packed: Plugin = {
   },
 }
 
+const STATE_FILES = ['{state,development}*.json*', '**/{state,development}*-uploads/**']
+
 export default defineConfig(({ mode }) => ({
   // "phone" builds the app alone, for a phone and a real server.
   define: { __WITH_SIMULATOR__: mode !== 'phone' },
@@ -95,6 +97,11 @@ export default defineConfig(({ mode }) => ({
       treeshake: { moduleSideEffects: [{ test: /src\/simulator\//, sideEffects: mode !== 'phone' }] },
     },
   },
-  server: { port: 5173, host: true },
+  server: {
+    port: 5173,
+    host: process.env.LISTEN_ON ?? '127.0.0.1',
+    // The server's state and uploads belong to people. The rest is what Vite keeps back of itself.
+    fs: { deny: [...STATE_FILES, '.env', '.env.*', '*.{crt,pem,key,p12,pfx,cer,der}', '.npmrc', '**/.git/**'] },
+  },
   test: { include: ['{src,server}/**/*.test.ts'], environment: 'node' },
 }))

@@ -5,10 +5,13 @@ build()
 
 const { start } = await import('../dist/server/main.js')
 
+// Whoever can call this server can read its codes and be anybody: others than this machine only when asked for.
+const host = process.env.LISTEN_ON
+
 /** The wanted port, or the next free one. */
 async function open(port) {
   try {
-    return await start({ port, file: 'data/state.json' })
+    return await start({ port, host, file: 'data/state.json' })
   } catch (error) {
     if (error.code !== 'EADDRINUSE' || process.env.PORT) throw error
     return open(port + 1)
