@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { watch } from 'vue'
+import { nextTick, watch } from 'vue'
 import type { Channel, Page } from '@/kit/pages'
 import type { PopupConfig } from '@/store'
 
@@ -324,6 +324,25 @@ test('after a payment the way back is taken unless a notice opens, also when the
     expect(callback).toHaveBeenCalledTimes(calls)
   }
   expect(open).toHaveBeenCalledWith('/subPackages/upTips/upAB?type=1')
+})
+
+test('whoever holds something of a person hears of the next login, and nothing of the last stays', async () => {
+  const { store, session, settle, tools, beginSession } = await newRun(
+    { '/api/status': [USER, USER, GUEST] },
+    { Authorization1: 'old', user_id: 7, phone: '13800138000', level: 2, userInfo: '{"id":7}' },
+  )
+  void session.getStatus()
+  await settle()
+  const heard = vi.fn()
+  watch(() => store.login, heard)
+  beginSession({ user_id: 8, phone: '13900139000' })
+  await nextTick()
+  expect(heard).toHaveBeenCalledOnce()
+  expect(['phone', 'level'].map(tools.cache.get)).toEqual(['13900139000', ''])
+  // The server has ended the login meanwhile.
+  await settle()
+  expect(store.login).toBe(0)
+  expect(['user_id', 'phone', 'level', 'userInfo'].map(tools.cache.get)).toEqual([0, '', '', ''])
 })
 
 test('a login status that was changed in place is heard', async () => {

@@ -103,6 +103,7 @@ export async function refreshToken() {
       const { token: fresh } = await checkRequest({ url: '/api/init', timeout: TOKEN_TIMEOUT })
       if (!fresh) throw new HttpFailure('request:fail no token')
       token.set(fresh)
+      setUserAuthInfo()
     }
   } catch (error) {
     console.error('签名检查失败', error)

@@ -35,7 +35,9 @@ export const session = {
         url: '/api/status',
         successFun: ({ data = {} }: ApiResponse<LoginStatus>) => {
           session.status = data
-          useStore().GET_STATUS(data)
+          const store = useStore()
+          if (!data.is_user) store.forgetUser()
+          store.GET_STATUS(data)
           cache.set('is_auth', data.is_auth)
           cache.set('user_id', data.user_id || 0)
           resolve(data)

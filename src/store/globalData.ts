@@ -1,6 +1,15 @@
 import { reactive } from 'vue'
 import type { SystemInfo } from '@/kit/device'
 
+/** What belongs to the person who is logged in. */
+export const personData = () => ({
+  /** The scale's last locked reading, for the result page. */
+  lastData: {} as Record<string, any>,
+  curRecord: undefined as Record<string, any> | undefined,
+  shareBgImg: undefined as string | undefined,
+  elevenEventDetail: undefined as Record<string, any> | undefined,
+})
+
 /** App-wide values of one run that pages read and set directly. */
 export const globalData = reactive({
   systemInfo: {} as Partial<SystemInfo>,
@@ -21,12 +30,9 @@ export const globalData = reactive({
   hideTj: false,
   isIssuedynamicCircle: false,
   isIssuelosefatStory: false,
-  /** The chosen scale and its last locked reading, for the result page. */
+  /** The chosen scale. */
   selmac: {} as Record<string, any>,
-  lastData: {} as Record<string, any>,
   user_id_code: undefined as string | undefined,
   app_user_id: undefined as string | undefined,
-  curRecord: undefined as Record<string, any> | undefined,
-  shareBgImg: undefined as string | undefined,
-  elevenEventDetail: undefined as Record<string, any> | undefined,
+  ...personData(),
 })

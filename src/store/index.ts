@@ -2,6 +2,7 @@ import { createPinia, defineStore, setActivePinia } from 'pinia'
 import { markRaw } from 'vue'
 import { openPage, replacePage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
+import { globalData, personData } from './globalData'
 import { services, type ApiResponse } from './services'
 
 export const pinia = createPinia()
@@ -97,10 +98,14 @@ const userState = () => ({
   isChangeRecord: false,
 })
 
+/** What the phone keeps of him. */
+const PERSON_KEYS = ['user_id', 'phone', 'level', 'userInfo', 'chatInfo']
+
 /** The app-wide state of one run. */
 export const useStore = defineStore('app', {
   state: () => ({
     ...userState(),
+    logins: 1,
     renovationData: (storedTheme() ?? {}) as Theme,
     area: [] as Region[],
     loadingNum: 0,
@@ -121,6 +126,11 @@ export const useStore = defineStore('app', {
   }),
 
   getters: {
+    /**
+     * Another number for each login, 0 while nobody is logged in. Whoever holds something of a person watches this:
+     * when the next one logs in at once, `is_user` is 1 before and after.
+     */
+    login: state => (state.status.is_user ? state.logins : 0),
     themeInfo: state => state.renovationData,
     cartGoodsNum: state => state.cartNum,
     curUserStatus: state => state.status,
@@ -186,8 +196,11 @@ export const useStore = defineStore('app', {
       storage.set('userInfo', JSON.stringify(user ?? {}))
       this.authUserInfo = user ?? {}
     },
+    /** Only on the server's word: without an answer the person stays who he was. */
     forgetUser() {
-      this.$patch(state => Object.assign(state, userState()))
+      this.$patch(state => Object.assign(state, userState(), { logins: state.logins + 1 }))
+      Object.assign(globalData, personData())
+      for (const key of PERSON_KEYS) storage.remove(key)
     },
 
     GET_CART_NUM() {

@@ -35,16 +35,14 @@ export function useBodySummary() {
     if (type !== 'none' && !loaded.value) void reload()
   })
   watch(
-    () => store.status.is_user,
-    isUser => {
-      if (isUser) void reload()
-      else {
-        // A summary that is still on its way is another person's.
-        nextTurn()
-        summary.value = {}
-        loaded.value = false
-        waiting.value = false
-      }
+    () => store.login,
+    login => {
+      // A summary that is still on its way is another person's.
+      nextTurn()
+      summary.value = {}
+      loaded.value = false
+      waiting.value = false
+      if (login) void reload()
     },
     { immediate: true },
   )
