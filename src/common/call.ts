@@ -1,9 +1,8 @@
-import { HttpFailure } from '@/kit/http'
 import type { AjaxOptions, ApiResponse } from '@/store/services'
 import { alert } from './alert'
 import { ajax } from './request'
 
-interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'checkLogin' | 'headers'> {
+interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'checkLogin' | 'headers' | 'timeout'> {
   /** The screen says itself what went wrong. */
   quiet?: boolean
 }
@@ -11,10 +10,13 @@ interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'checkLogin' | 'he
 /** What a call's own type names stands in place of the general record's. */
 type Answer<Body> = Omit<ApiResponse, keyof Body> & Body
 
+/** After that a screen offers another try. What is saved may take as long as it likes: it must not be sent twice. */
+const LONGEST_READ = 20_000
+
 /**
- * A call to the server as a promise of the answer's body. A refusal shows the server's text, then rejects with it.
- * What the request layer keeps to itself (a call dropped for want of a login, a refusal that leads to the login page)
- * never settles, so nothing that the user sees may wait on it alone.
+ * A call to the server as a promise of the answer's body. A refusal shows the server's text, then rejects with it. The
+ * text is empty where there is nothing to say, since the user knows already (no answer came) or the app goes on by
+ * itself (to the login page, for instance). Only a `checkLogin` call that nobody is logged in for never settles.
  */
 export function call<Body extends object = object>(
   type: NonNullable<AjaxOptions['type']>,
@@ -24,19 +26,25 @@ export function call<Body extends object = object>(
 ) {
   return new Promise<Answer<Body>>((resolve, reject) => {
     ajax({
+      timeout: type === 'GET' ? LONGEST_READ : undefined,
       ...options,
       type,
       url,
       ajaxData,
+      wantsRecord: true,
       successFun: resolve,
       errorFun: body => {
         if (!quiet) alert.error(body.error_msg)
-        reject(body)
+        reject({ ...body, error_msg: body.error_msg ?? '' })
       },
-      // No answer came, and the user has been told so.
+      // After an answer this comes too late to matter.
       completeFun: result => {
-        if (result instanceof HttpFailure) reject({ error_code: 'NO_ANSWER', error_msg: '' } satisfies ApiResponse)
+        const error_code = 'data' in result ? result.data?.error_code : 'NO_ANSWER'
+        reject({ error_code, error_msg: '' } satisfies ApiResponse)
       },
     })
   })
 }
+
+/** Whether a call failed because nobody is logged in. The login page has been opened by then. */
+export const isForUsers = (reason: unknown) => (reason as ApiResponse | undefined)?.error_code === 'NO LOGIN'

@@ -65,7 +65,7 @@ export const errorHandle: Record<string, Handler | undefined> = {
   },
 }
 
-async function openLogin() {
+export async function openLogin() {
   const top = topPage()
   if (top?.route === LOGIN_PAGE || top?.route === REGISTER_PAGE) return
   let callback = ''

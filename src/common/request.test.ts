@@ -141,6 +141,47 @@ test.each<[string, Answer, unknown[]]>([
   expect(heard).toEqual(expected)
 })
 
+test.each<[string, Answer | Answer[], unknown]>([
+  ['an answer', [200, { data: 1 }], { data: 1 }],
+  ['a refusal', [400, { error_msg: '手机号已注册' }], { error_msg: '手机号已注册' }],
+  ["a gateway's page with status 200", [200, '<html>Log in to the Wi-Fi</html>'], { error_msg: '' }],
+  ['a body that was cut off', [200, '{"error_msg":"o'], { error_msg: '' }],
+  ['a record of something else', [200, { state: 'up' }], { error_msg: '' }],
+  ['no answer in time', 'silence', { error_code: 'NO_ANSWER', error_msg: '' }],
+  ['a refusal that leads to the login page', refusal('NO LOGIN'), { error_code: 'NO LOGIN', error_msg: '' }],
+  ['a refusal that asks for a new login', refusal('RESET LOGIN'), { error_code: 'RESET LOGIN', error_msg: '' }],
+  ['a new token, then an answer', [refusal('AUTHORIZATION_INVALID'), [200, { data: 2 }]], { data: 2 }],
+])('whoever waits for a call hears the end of it: %s', async (_, answer, expected) => {
+  const { settle } = await newRun({ '/api/x': answer })
+  const { call } = await import('./call')
+  const heard = vi.fn()
+  call('GET', '/api/x').then(heard, heard)
+  await settle(60_000)
+  expect(heard).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(expected))
+})
+
+test('an upload and what the store fetches take only the records of the server for a success', async () => {
+  const page: Answer = [200, '<html>Log in to the Wi-Fi</html>']
+  const { settle, tools, store } = await newRun({
+    '/api/status': USER,
+    '/api/wechat/miniapp/uploads': page,
+    '/api/get/renovation': page,
+    '/api/shop/cart/num': [page, [200, OK]],
+  })
+  store.renovationData = { button_color: '#087F63' }
+  const successFun = vi.fn()
+  const errorFun = vi.fn()
+  tools.uploadFile({ url: '/api/wechat/miniapp/uploads', filePath: 'data:,x', successFun, errorFun })
+  store.GET_RENOVATION()
+  for (let times = 0; times < 2; times++) {
+    store.GET_CART_NUM()
+    await settle()
+  }
+  expect(successFun).not.toHaveBeenCalled()
+  expect(errorFun).toHaveBeenCalledOnce()
+  expect([store.renovationData, store.cartNum]).toEqual([{ button_color: '#087F63' }, 0])
+})
+
 test('the spinner stays until the last call that asked for it has ended, and is gone when its caller goes on', async () => {
   let answer: (value: [number, object]) => void = () => undefined
   const slow = new Promise<[number, object]>(resolve => (answer = resolve))
@@ -270,7 +311,7 @@ test('what one person asked for and saw never reaches the next', async () => {
   await settle()
   answerLate([200, { data: 'the last person' }])
   await settle()
-  expect(late).toEqual([])
+  expect(late).toEqual(['complete'])
   expect(store.status).toMatchObject({ is_user: 0, user_id: 0 })
   expect(store.cartNum).toBe(0)
   expect([tools.cache.get('shop_code'), tools.cache.get('phone')]).toEqual(['shop', ''])

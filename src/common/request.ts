@@ -87,7 +87,7 @@ export function uploadFile(options: UploadOptions) {
   const { url, filePath, name = 'file', ajaxData: formData } = options
   const sendFile = () => upload({ url: $config.api.url + url, filePath, name, formData, headers: fixedHeaders() })
   // Also where the screen itself has shown the spinner.
-  start(options, sendFile, alert.closeLoading)
+  start({ ...options, wantsRecord: true }, sendFile, alert.closeLoading)
 }
 
 /** Tests the stored token once in a run, fetches a new one where it is refused, then sends what was parked. */
@@ -134,6 +134,7 @@ function start(options: Call['options'], request: Call['request'], hideSpinner: 
       options.errorFun?.(body, 401)
       finish(call, new HttpFailure('request:fail no token'))
     },
+    drop: () => finish(call, new HttpFailure('request:fail another login')),
   }
   call.send()
 }
@@ -145,7 +146,10 @@ async function send(call: Call) {
   try {
     const answer = (result = await call.request())
     // Who asked has logged out meanwhile.
-    if (options.checkLogin && call.login !== currentLogin()) return call.hideSpinner()
+    if (options.checkLogin && call.login !== currentLogin()) return call.drop()
+    if (options.wantsRecord && answer.status === 200 && !isRecord(answer.data)) {
+      throw new HttpFailure('request:fail no record')
+    }
     if (answer.status === 200) setTimeout(() => options.successFun?.(answer.data), ANSWER_MILLISECONDS)
     else handleRequestError(answer, call, renewal)
   } catch (error) {
@@ -155,6 +159,12 @@ async function send(call: Call) {
   // A call that waits for a new token has not finished yet.
   if (!call.pending) finish(call, result)
 }
+
+const RECORD_FIELDS = ['error_msg', 'data', 'list', 'token']
+
+/** A gateway's page, or an answer that was cut off, comes with status 200 as well. */
+const isRecord = (body: unknown) =>
+  typeof body === 'object' && body !== null && RECORD_FIELDS.some(field => field in body)
 
 function finish(call: Call, result: HttpAnswer | HttpFailure) {
   call.hideSpinner()

@@ -3,7 +3,10 @@ import type { AjaxOptions, ApiResponse } from '@/store/services'
 
 /** A call on its way, remembered so that it can go out again just as it was made. */
 export interface Call {
-  options: Pick<AjaxOptions, 'url' | 'checkLogin' | 'showModal' | 'successFun' | 'errorFun' | 'completeFun'>
+  options: Pick<
+    AjaxOptions,
+    'url' | 'checkLogin' | 'showModal' | 'wantsRecord' | 'successFun' | 'errorFun' | 'completeFun'
+  >
   /** Asks the server, an upload with its file. */
   request: () => Promise<HttpAnswer>
   hideSpinner: () => void
@@ -16,6 +19,8 @@ export interface Call {
   send: () => void
   /** Ends it without another try. */
   refuse: (body: ApiResponse) => void
+  /** Ends it without a word: it belonged to an earlier login. */
+  drop: () => void
 }
 
 /** Calls that the server refused for their token or login. They go out again with the next new token. */
@@ -28,5 +33,5 @@ export const currentLogin = () => login
 /** At a login and a logout: what one person asked for must not go out in the next one's name. */
 export function forgetCalls() {
   login++
-  for (const call of retryQueue.splice(0)) if (call.pending) call.hideSpinner()
+  for (const call of retryQueue.splice(0)) if (call.pending) call.drop()
 }

@@ -207,7 +207,8 @@ export const useStore = defineStore('app', {
       services.ajax({
         url: '/api/shop/cart/num',
         checkLogin: true,
-        successFun: ({ data }: ApiResponse) => this.setCartNum(data.shopcart_count),
+        wantsRecord: true,
+        successFun: ({ data }: ApiResponse) => this.setCartNum(data?.shopcart_count ?? 0),
         errorFun: showError,
       })
     },
@@ -217,6 +218,7 @@ export const useStore = defineStore('app', {
       services.ajax({
         url: '/api/get/renovation',
         headers: shopCode ? { 'X-ISSHOP': shopCode } : {},
+        wantsRecord: true,
         successFun: ({ data }: ApiResponse<Theme>) => {
           this.renovationData = data ?? {}
           if (data) storage.set('theme-info', JSON.stringify(data))

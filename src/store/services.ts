@@ -34,6 +34,8 @@ export interface AjaxOptions {
   headers?: Record<string, string>
   /** In milliseconds; without one the call is never given up. */
   timeout?: number
+  /** A success without the server's record is a failure: something on the way may answer in its place. */
+  wantsRecord?: boolean
   successFun?: (body: any) => void
   errorFun?: (body: ApiResponse, status: number) => void
   completeFun?: (result: HttpAnswer | HttpFailure) => void
