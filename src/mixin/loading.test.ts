@@ -1,7 +1,9 @@
 import { nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { isForUsers } from '@/common/call'
 import { networkType } from '@/kit/network'
 import { inFront } from '@/kit/testing'
+import { useStore } from '@/store'
 import { latestOnly } from './latestOnly'
 import { useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
@@ -20,14 +22,18 @@ function onPage<Result>(setup: () => Result) {
 
 /** A call to the server whose answers the test gives when it likes. */
 function server<Answer>() {
-  const calls: { with: unknown[]; answer: (answer: Answer) => Promise<void>; refuse: () => Promise<void> }[] = []
+  const calls: {
+    with: unknown[]
+    answer: (answer: Answer) => Promise<void>
+    refuse: (body?: object) => Promise<void>
+  }[] = []
   const settled = () => new Promise<void>(resolve => setTimeout(resolve))
   const load = vi.fn((...args: unknown[]) => {
     return new Promise<Answer>((resolve, reject) => {
       calls.push({
         with: args,
         answer: answer => (resolve(answer), settled()),
-        refuse: () => (reject({ error_msg: '系统繁忙' }), settled()),
+        refuse: (body = { error_msg: '系统繁忙' }) => (reject(body), settled()),
       })
     })
   })
@@ -63,29 +69,62 @@ test('what could not be loaded is asked for again by hand, on the way back and w
   expect(load).toHaveBeenCalledTimes(3)
 })
 
-test('a call that leads to the login page is made again after it', async () => {
+test('what is only for users is asked for again after a login, and not by a guest who comes back', async () => {
   const { load, calls } = server<string>()
-  const { page, data, loading } = onPage(() => useLoad(load))
-  // The request layer keeps the first call to itself.
+  const { page, data, error } = onPage(() => useLoad(load, { everyShow: true }))
+  await calls[0]!.refuse({ error_code: 'NO LOGIN', error_msg: '' })
   page.hide()
   page.show()
+  networkType.value = 'none'
+  await nextTick()
+  networkType.value = 'wifi'
+  await nextTick()
+  expect(load).toHaveBeenCalledOnce()
+  expect(isForUsers(error.value)).toBe(true)
+
+  useStore().GET_STATUS({ is_user: 1, user_id: 7 })
+  await nextTick()
   await calls[1]!.answer('订单')
-  expect([data.value, loading.value]).toEqual(['订单', false])
+  expect([data.value, error.value]).toEqual(['订单', undefined])
+  // The login ended on the server: what he saw was his own.
+  page.hide()
+  page.show()
+  await calls[2]!.refuse({ error_code: 'NO LOGIN', error_msg: '' })
+  expect([data.value, isForUsers(error.value)]).toEqual([undefined, true])
+})
+
+test('a form takes over the first data, and then keeps what was typed', async () => {
+  const { load, calls } = server<string>()
+  const day = ref('一')
+  const typed = ref('')
+  const { reload } = onPage(() => useLoad(load, { follows: day, fill: text => (typed.value = text) }))
+  void reload()
+  await calls[1]!.answer('周一')
+  expect(typed.value).toBe('周一')
+  typed.value = '星期一'
+  await calls[0]!.answer('周一')
+  void reload()
+  await calls[2]!.answer('周一')
+  expect(typed.value).toBe('星期一')
+  day.value = '二'
+  await nextTick()
+  await calls[3]!.answer('周二')
+  expect(typed.value).toBe('周二')
 })
 
 test('data of an earlier choice neither arrive late nor stay when the new ones fail', async () => {
   const { load, calls } = server<string>()
   const day = ref('一')
-  const { data, error } = onPage(() => useLoad(() => load(day.value), { follows: day }))
+  const { data, error, outdated } = onPage(() => useLoad(() => load(day.value), { follows: day }))
   await calls[0]!.answer('周一')
   day.value = '二'
   await nextTick()
   day.value = '三'
   await nextTick()
   await calls[1]!.answer('周二')
-  expect(data.value).toBe('周一')
+  expect([data.value, outdated.value]).toEqual(['周一', true])
   await calls[2]!.refuse()
-  expect([data.value, error.value]).toEqual([undefined, { error_msg: '系统繁忙' }])
+  expect([data.value, outdated.value, error.value]).toEqual([undefined, false, { error_msg: '系统繁忙' }])
 })
 
 test('a refresh that fails leaves what the user sees', async () => {

@@ -1,6 +1,8 @@
 import { ref, shallowRef, watch, type Ref, type WatchSource } from 'vue'
+import { isForUsers } from '@/common/call'
 import { networkType } from '@/kit/network'
 import { onShow } from '@/kit/pages'
+import { useStore } from '@/store'
 import { turns } from './latestOnly'
 
 export interface LoadOptions {
@@ -10,39 +12,50 @@ export interface LoadOptions {
   everyShow?: boolean
 }
 
+interface Options<Data> extends LoadOptions {
+  /** Takes over the first data, into a form for instance. Later ones leave alone what the user has typed by then. */
+  fill?: (data: Data) => void
+}
+
 /**
  * What a page shows from the server. It is fetched at once; where it didn't come, again when the user returns to the
- * page (from the login page, for instance) or to the network. While there is nothing to show, a failure stands in
- * `error`, for the page's frame to offer another try.
+ * page or to the network, and where it is only for users, after a login. While there is nothing to show, a failure
+ * stands in `error`, for the page's frame to say so. `outdated` data belong to an earlier choice.
  */
-export function useLoad<Data>(load: () => Promise<Data>, options: LoadOptions = {}) {
+export function useLoad<Data>(load: () => Promise<Data>, { fill, ...options }: Options<Data> = {}) {
   const data = ref() as Ref<Data | undefined>
   const error = shallowRef<unknown>()
   const loading = ref(false)
+  const outdated = ref(false)
   const nextTurn = turns()
-  let isOutdated = false
+  let trouble: unknown
+  let isFilled = false
 
   async function reload() {
     const isLatest = nextTurn()
     loading.value = true
-    error.value = undefined
+    error.value = trouble = undefined
     try {
       const answer = await load()
       if (!isLatest()) return
+      if (!isFilled) fill?.(answer)
+      isFilled = true
       data.value = answer
-      isOutdated = false
     } catch (reason) {
       logFault(reason)
       if (!isLatest()) return
-      if (isOutdated) data.value = undefined
-      if (data.value === undefined) error.value = reason
+      trouble = reason ?? {}
+      if (outdated.value || isForUsers(trouble)) data.value = undefined
+      if (data.value === undefined) error.value = trouble
     }
-    loading.value = false
+    outdated.value = loading.value = false
   }
 
-  const isOpen = () => loading.value || Boolean(error.value)
-  keepLoaded(reload, isOpen, options, () => (isOutdated = true))
-  return { data, error, loading, reload }
+  keepLoaded(reload, { loading: () => loading.value, trouble: () => trouble }, options, () => {
+    outdated.value = data.value !== undefined
+    isFilled = false
+  })
+  return { data, error, loading, outdated, reload }
 }
 
 /** Refusals are the server's records; an error in the app's own code belongs in the log. */
@@ -50,22 +63,30 @@ export function logFault(reason: unknown) {
   if (reason instanceof Error) console.error(reason)
 }
 
-/** Loads at once and whenever it is due again. `isOpen` tells that the last load has failed or has not ended. */
+/** Loads at once and whenever it is due again. `trouble` is why the last load failed, if it did. */
 export function keepLoaded(
   load: () => unknown,
-  isOpen: () => boolean,
+  { loading, trouble }: { loading: () => boolean; trouble: () => unknown },
   { follows, everyShow }: LoadOptions,
   outdate: () => void,
 ) {
   load()
+  // A guest who comes back from the login page would be led there for ever.
+  const mayTryAgain = () => !isForUsers(trouble())
   let wasShown = false
   onShow(() => {
-    if (wasShown && (everyShow || isOpen())) load()
+    if (wasShown && mayTryAgain() && (everyShow || trouble())) load()
     wasShown = true
   })
   watch(networkType, type => {
-    if (type !== 'none' && isOpen()) load()
+    if (type !== 'none' && trouble() && mayTryAgain()) load()
   })
+  watch(
+    () => useStore().login,
+    login => {
+      if (login && (loading() || trouble())) load()
+    },
+  )
   if (follows) {
     watch(follows, () => {
       outdate()

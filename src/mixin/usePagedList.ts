@@ -1,4 +1,5 @@
 import { ref, shallowRef, type Ref } from 'vue'
+import { isForUsers } from '@/common/call'
 import type { PagedList } from '@/store/services'
 import { turns } from './latestOnly'
 import { keepLoaded, logFault, type LoadOptions } from './useLoad'
@@ -8,51 +9,59 @@ export type ListState = 'more' | 'loading' | 'noMore'
 
 /**
  * A list that the server hands out page by page. `reload` starts again with page 1; `next` brings the next page, or the
- * one that failed. A `LoadMore` under the list asks for it in time.
+ * one that failed. A `LoadMore` under the list asks for it in time. `outdated` items belong to an earlier choice.
  */
 export function usePagedList<Item>(load: (page: number) => Promise<PagedList<Item>>, options: LoadOptions = {}) {
   const items = ref([]) as Ref<Item[]>
   const state = ref<ListState>('loading')
   const error = shallowRef<unknown>()
+  const outdated = ref(false)
   const nextTurn = turns()
   let askedPage = 1
   /** The last page that has come, and whether there are more behind it. */
   let lastPage = 0
   let hasMore = true
-  let isOutdated = false
-  let hasFailed = false
+  let trouble: unknown
 
   async function fetch(page: number) {
     const isLatest = nextTurn()
     askedPage = page
     state.value = 'loading'
-    error.value = undefined
+    error.value = trouble = undefined
     try {
       const list = await load(page)
       if (!isLatest()) return
       items.value = page === 1 ? list.data : [...items.value, ...list.data]
       lastPage = page
       hasMore = list.current_page < list.last_page
-      isOutdated = hasFailed = false
     } catch (reason) {
       logFault(reason)
       if (!isLatest()) return
-      if (isOutdated) items.value = []
-      if (!items.value.length) error.value = reason
-      hasFailed = true
+      trouble = reason ?? {}
+      if (outdated.value || isForUsers(trouble)) {
+        items.value = []
+        startAnew()
+      }
+      if (!items.value.length) error.value = trouble
     }
+    outdated.value = false
     state.value = hasMore ? 'more' : 'noMore'
+  }
+
+  function startAnew() {
+    hasMore = true
+    askedPage = 1
+    lastPage = 0
   }
 
   const reload = () => fetch(1)
   const next = () => (state.value === 'more' ? fetch(lastPage + 1) : Promise.resolve())
 
-  const isOpen = () => hasFailed || state.value === 'loading'
-  const loadMissing = () => fetch(isOpen() ? askedPage : 1)
-  keepLoaded(loadMissing, isOpen, options, () => {
-    isOutdated = hasMore = true
-    askedPage = 1
-    lastPage = 0
+  const loading = () => state.value === 'loading'
+  const loadMissing = () => fetch(loading() || trouble ? askedPage : 1)
+  keepLoaded(loadMissing, { loading, trouble: () => trouble }, options, () => {
+    outdated.value = items.value.length > 0
+    startAnew()
   })
-  return { items, state, error, reload, next }
+  return { items, state, error, outdated, reload, next }
 }
