@@ -3,8 +3,10 @@ import { findBrowser } from './scripts/browser.js'
 
 export default defineConfig({
   testDir: 'tests',
+  globalSetup: './tests/build.ts',
   timeout: 20_000,
   fullyParallel: true,
+  workers: '100%',
   forbidOnly: Boolean(process.env.CI),
   reporter: [['list']],
   use: {

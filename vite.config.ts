@@ -103,5 +103,5 @@ export default defineConfig(({ mode }) => ({
     // The server's state and uploads belong to people. The rest is what Vite keeps back of itself.
     fs: { deny: [...STATE_FILES, '.env', '.env.*', '*.{crt,pem,key,p12,pfx,cer,der}', '.npmrc', '**/.git/**'] },
   },
-  test: { include: ['{src,server}/**/*.test.ts'], environment: 'node' },
+  test: { include: ['{src,server}/**/*.test.ts'], environment: 'node', testTimeout: 20_000 },
 }))

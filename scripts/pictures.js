@@ -1,13 +1,19 @@
-// npm run pictures -- /pages/login/login "/login/forget_pwd?x=1" --as 小满
-// Takes pictures of pages at both phone sizes, as a guest or as one of the seeded people.
+// npm run pictures -- /pages/login/login "/login/forget_pwd?x=1" --as 小满 --tap 健康 --tap 上秤
+// Takes pictures of pages at both phone sizes, as a guest or as one of the seeded people, after the taps if any are named.
 import { mkdirSync } from 'node:fs'
+import { parseArgs } from 'node:util'
 import { chromium } from '@playwright/test'
 import { findBrowser } from './browser.js'
 import { build, install } from './prepare.js'
 
-const words = process.argv.slice(2)
-const as = words.includes('--as') ? words.splice(words.indexOf('--as'), 2)[1] : undefined
-if (!words.length) {
+const {
+  positionals: addresses,
+  values: { as, tap: taps },
+} = parseArgs({
+  allowPositionals: true,
+  options: { as: { type: 'string' }, tap: { type: 'string', multiple: true, default: [] } },
+})
+if (!addresses.length) {
   console.error('Name one route or more: npm run pictures -- /pages/login/login --as 小满')
   process.exit(1)
 }
@@ -31,10 +37,12 @@ for (const { width, height } of SIZES) {
   const page = await browser.newPage({
     viewport: { width: WINDOW.width, height: height + WINDOW.frame },
     deviceScaleFactor: 2,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
   })
   await page.addInitScript(width => localStorage.setItem('simulator', JSON.stringify({ width })), width)
   // Notices would lie over the pages.
-  await page.route('**/popup/**', route => route.fulfill({ json: { error_msg: 'ok', list: [] } }))
+  await page.route(/\/popup(\/|\?|$)/, route => route.fulfill({ json: { error_msg: 'ok', list: [] } }))
   await page.goto(`${server.address}/login/privacy`)
   await page.getByRole('article').waitFor()
   if (as) {
@@ -44,15 +52,24 @@ for (const { width, height } of SIZES) {
     const token = await page.evaluate(() => JSON.parse(localStorage.getItem('molvi.Authorization1')))
     await page.request.post(`${server.address}/simulator/person`, { data: { token, user_id: person.id } })
   }
-  for (const address of words) {
+  const phone = page.locator('#app')
+  const settled = async () => {
+    await page.waitForLoadState('networkidle')
+    await page.waitForTimeout(600)
+  }
+  for (const address of addresses) {
     // A new start, as by a link.
     await page.evaluate(() => history.replaceState(null, '', '/'))
     await page.goto(`${server.address}${address}`)
-    await page.waitForLoadState('networkidle')
-    await page.waitForTimeout(600)
-    const name = address.replace(/^\//, '').replace(/[^\w-]+/g, '_') || 'home'
+    await settled()
+    for (const words of taps) {
+      const button = phone.getByRole('button', { name: words })
+      await button.or(phone.getByText(words)).filter({ visible: true }).first().click()
+      await settled()
+    }
+    const name = [address.slice(1) || 'home', ...taps].join('-').replace(/[^\p{L}\d-]+/gu, '_')
     const path = `pictures/${name}-${width}.png`
-    await page.locator('#app').screenshot({ path })
+    await phone.screenshot({ path })
     console.log(path)
   }
   await page.close()
