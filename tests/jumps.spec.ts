@@ -23,3 +23,25 @@ test('on a slow line two taps open a page once, and one that did not come opens 
   await page.goBack()
   await isOpen('登录')
 })
+
+test('a tab whose file did not come says so and comes with the next try', async ({ app }) => {
+  const { page } = app
+  const file = '**/assets/HealthManage*.js'
+  await page.route(file, route => route.abort())
+  await app.open('/')
+  await page.getByRole('button', { name: '健康', exact: true }).click()
+  const again = page.getByRole('button', { name: '重试' })
+  await expect(again).toBeVisible()
+  await page.unroute(file)
+  await again.click()
+  await expect(page.getByRole('heading', { name: '体脂管理' })).toBeVisible()
+})
+
+test('a document that came long after the tap opens with another', async ({ app }) => {
+  const { page } = app
+  await page.route('**/report.txt', route => route.fulfill({ contentType: 'text/plain; charset=utf-8', body: '体检报告' }))
+  await app.open('/preview-doc/preview-doc', { url: `${app.server.address}/report.txt` })
+  const viewer = page.context().waitForEvent('page')
+  await page.getByRole('button', { name: '打开文档' }).click()
+  await expect((await viewer).locator('body')).toContainText('体检报告')
+})

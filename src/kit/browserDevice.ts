@@ -22,13 +22,17 @@ const HARMLESS = /^(application\/pdf|text\/plain|image\/(png|jpeg|gif|webp)|(aud
 export const browserDevice: Device = {
   systemInfo() {
     const top = heightOf('--status-bar')
+    const bottom = heightOf('--safe-bottom')
+    // On a wide window the app is narrower than the window.
+    const { clientWidth, clientHeight } = document.getElementById('app')!
     return {
       platform: /iPhone|iPad|iPod|Macintosh/.test(navigator.userAgent) ? 'ios' : 'android',
       statusBarHeight: top,
-      safeAreaInsets: { top, bottom: heightOf('--safe-bottom') },
-      windowWidth: innerWidth,
-      windowHeight: innerHeight,
-      screenHeight: screen.height,
+      safeAreaInsets: { top, bottom },
+      safeArea: { top, bottom: clientHeight - bottom },
+      windowWidth: clientWidth,
+      windowHeight: clientHeight,
+      screenHeight: clientHeight,
       brand: '',
       devicePixelRatio,
       ua: navigator.userAgent,
@@ -72,10 +76,12 @@ export const browserDevice: Device = {
   },
 
   dial: phone => void (location.href = `tel:${phone}`),
-  async openDocument(address) {
-    const file = await fetch(address).then(answer => answer.blob())
+  setStatusBar: () => undefined,
+  async openDocument(file) {
+    // Some seconds after a tap the browser opens no more windows, and doesn't say so.
+    if (navigator.userActivation?.isActive === false) throw new Error('openDocument:fail no tap')
     // A fetched file lies under the app's own address, where the scripts of a web page would be the app's: it is saved.
-    const type = HARMLESS.test(file.type) ? file.type : 'application/octet-stream'
+    const type = HARMLESS.test(file.type.split(';')[0]!) ? file.type : 'application/octet-stream'
     open(URL.createObjectURL(new Blob([file], { type })), '_blank', 'noopener')
   },
 

@@ -14,6 +14,8 @@ export interface SystemInfo {
   /** Heights in px. */
   statusBarHeight: number
   safeAreaInsets: { top: number; bottom: number }
+  /** The part of the screen that the phone's own bars leave free, measured from the screen's top. */
+  safeArea: { top: number; bottom: number }
   windowWidth: number
   windowHeight: number
   screenHeight: number
@@ -66,7 +68,8 @@ export interface Device {
 
   /** Rejects when the share was cancelled or failed. */
   share(record: ShareRecord): Promise<{ code?: number }>
-  openMiniProgram(target: { id: string; path: string; type: number }): Promise<void>
+  /** Gives false where the messaging platform isn't installed; rejects when the mini program didn't open. */
+  openMiniProgram(target: { id: string; path: string; type: number }): Promise<boolean>
   openCustomerChat(chat: { corpid: string; url: string }): Promise<void>
   /**
    * Hands the server's signed fields, or its signed text, to the payment service. Rejects with the message
@@ -74,9 +77,11 @@ export interface Device {
    */
   pay(provider: 'wxpay' | 'alipay', order: Record<string, unknown> | string): Promise<void>
 
+  /** Draws time and battery in white or in black. */
+  setStatusBar(color: '#ffffff' | '#000000'): void
   dial(phone: string): void
-  /** Shows a fetched file in the system's viewer. */
-  openDocument(address: string): Promise<void>
+  /** Shows a fetched file in the system's viewer. Rejects where the viewer didn't open. */
+  openDocument(file: Blob): Promise<void>
 
   pushClientId(): Promise<string>
   listenToPush(listener: (message: PushMessage) => void): () => void

@@ -60,24 +60,35 @@ const DEFAULT_TIMEOUT = 60_000
 // The longest that a timer can wait.
 const LONGEST_TIMEOUT = 2 ** 31 - 1
 
-async function send(url: string, init: RequestInit, timeout = DEFAULT_TIMEOUT): Promise<HttpAnswer> {
+/** Gives up what takes too long. `what` begins the message of a failure. */
+async function inTime<Result>(
+  what: string,
+  transfer: (signal: AbortSignal) => Promise<Result>,
+  timeout = DEFAULT_TIMEOUT,
+) {
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(), Math.min(timeout, LONGEST_TIMEOUT))
-  const answer = async () => {
-    const response = await transport(new Request(url, { ...init, signal: abort.signal }))
-    const text = await response.text()
-    return { status: response.status, headers: Object.fromEntries(response.headers), data: parse(text) }
-  }
   // A call that was sent ahead doesn't hear the signal itself.
   const timeUp = new Promise<never>((_, reject) => abort.signal.addEventListener('abort', reject))
   try {
-    return await Promise.race([answer(), timeUp])
+    return await Promise.race([transfer(abort.signal), timeUp])
   } catch (error) {
-    throw new HttpFailure(abort.signal.aborted ? 'request:fail timeout' : `request:fail ${(error as Error).message}`)
+    throw new HttpFailure(`${what}:fail ${abort.signal.aborted ? 'timeout' : (error as Error).message}`)
   } finally {
     clearTimeout(timer)
   }
 }
+
+const send = (url: string, init: RequestInit, timeout?: number) =>
+  inTime(
+    'request',
+    async (signal): Promise<HttpAnswer> => {
+      const response = await transport(new Request(url, { ...init, signal }))
+      const text = await response.text()
+      return { status: response.status, headers: Object.fromEntries(response.headers), data: parse(text) }
+    },
+    timeout,
+  )
 
 function parse(text: string): unknown {
   try {
@@ -118,9 +129,9 @@ export async function upload({ url, filePath, name, formData = {}, headers, time
   return send(url, { method: 'POST', body, headers }, timeout)
 }
 
-/** Fetches a file and gives the address under which the app can use it. */
-export async function download(url: string) {
-  const response = await transport(new Request(url))
-  if (!response.ok) throw new HttpFailure(`download:fail ${response.status}`)
-  return URL.createObjectURL(await response.blob())
-}
+export const download = (url: string) =>
+  inTime('download', async signal => {
+    const response = await transport(new Request(url, { signal }))
+    if (!response.ok) throw new Error(String(response.status))
+    return response.blob()
+  })

@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { device } from './device'
 import { showToast } from './feedback'
+import { download } from './http'
 
 export interface PickerOptions {
   /** 9 when it is not given. */
@@ -84,9 +85,7 @@ export function previewPictures(pictures: string[], first = pictures[0]!) {
 
 /** Keeps a picture on the phone. Rejects when it can't be fetched. */
 export async function savePicture(address: string) {
-  const answer = await fetch(address)
-  if (!answer.ok) throw new Error(`saveImage:fail ${answer.status}`)
-  const picture = await answer.blob()
+  const picture = await download(address)
   const link = document.createElement('a')
   link.href = URL.createObjectURL(picture)
   link.download = `Molvi减脂-${Date.now()}.${picture.type.split('/')[1]?.split('+')[0] ?? 'jpg'}`

@@ -80,16 +80,11 @@ const PART_MILLISECONDS = 120
 export const simulatedDevice: Device = {
   ...browserDevice,
 
-  systemInfo() {
-    const isWide = matchMedia(WIDE).matches
-    const height = document.getElementById('app')!.clientHeight
-    return {
-      ...browserDevice.systemInfo(),
-      platform: outside.platform,
-      brand: outside.platform === 'ios' ? 'apple' : 'molvi',
-      ...(isWide && { windowWidth: outside.width, windowHeight: height, screenHeight: height }),
-    }
-  },
+  systemInfo: () => ({
+    ...browserDevice.systemInfo(),
+    platform: outside.platform,
+    brand: outside.platform === 'ios' ? 'apple' : 'molvi',
+  }),
   appVersion: () =>
     outside.isOldVersion ? { versionCode: 90, version: '1.0.0' } : { versionCode: 100, version: '1.1.0' },
 
@@ -115,8 +110,10 @@ export const simulatedDevice: Device = {
     return {}
   },
   async openMiniProgram({ path }) {
+    if (!outside.hasMessenger) return false
     await agree('launchMiniProgram', '用完了，返回', { app: MESSENGER, title: '小程序', text: path })
     tell({ what: '小程序', detail: path })
+    return true
   },
   async openCustomerChat({ url }) {
     await agree('openCustomerServiceChat', '聊完了，返回', { app: MESSENGER, title: '客服会话', text: url })
@@ -138,6 +135,7 @@ export const simulatedDevice: Device = {
     tell({ what: '付款', detail: `${price && `¥${price} `}${{ ok: '成功', cancel: '已取消' }[answer] ?? '失败'}` })
     if (answer !== 'ok') throw new Error(`requestPayment:fail ${answer}`)
   },
+  setStatusBar: color => void (outside.statusBar = color),
   dial(phone) {
     agree('makePhoneCall', '拨打', { app: '电话', title: phone }).then(
       () => tell({ what: '拨打电话', detail: phone }),

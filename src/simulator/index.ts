@@ -22,6 +22,8 @@ export function startSimulator(): Device {
   if (outside.network === 'offline') follow()
   watch(() => outside.network, follow)
   useTransport(async request => {
+    // What lies on the phone needs no network.
+    if (!request.url.startsWith('http')) return sendDirectly(request)
     const { network } = outside
     const isServiceDown = outside.scale.isServiceDown && request.url.startsWith($config.bodyData.url)
     if (network === 'offline' || network === 'refused' || isServiceDown) throw new TypeError('no connection')

@@ -33,6 +33,7 @@ const kept = {
   bluetooth: 'on' as BluetoothState,
   network: 'normal' as 'normal' | 'slow' | 'offline' | 'refused',
   isOldVersion: false,
+  hasMessenger: true,
   scale: { weight: 60.5, impedance: 480, isBarefoot: true, isInReach: true, hasNeighbour: false, isServiceDown: false },
   ...fresh(),
 }
@@ -75,6 +76,8 @@ export const outside = reactive({
   /** What the phone shows. */
   front: 'app' as 'app' | 'home' | 'settings',
   notice: undefined as Notice | undefined,
+  /** The colour in which the app wants time and battery. */
+  statusBar: '#000000',
   badge: 0,
   /** Counts the calls with which the app may have had something sent to the person. */
   requests: 0,

@@ -1,0 +1,31 @@
+import { defineAsyncComponent, defineComponent, h, shallowRef, watch, type Component } from 'vue'
+import { networkType } from '@/kit/network'
+import PartFailure from './PartFailure.vue'
+
+/**
+ * A large part of a page, such as a tab, with a file of its own. Where the file doesn't come, its place says so and
+ * offers another try.
+ */
+export function latePart<Part extends Component>(load: () => Promise<{ default: Part }>) {
+  const tryAgain = shallowRef<() => void>()
+
+  function retry() {
+    const again = tryAgain.value
+    tryAgain.value = undefined
+    again?.()
+  }
+
+  const Waiting = defineComponent(() => {
+    watch(networkType, type => type !== 'none' && retry())
+    return () => (tryAgain.value ? h(PartFailure, { onRetry: retry }) : undefined)
+  })
+
+  return defineAsyncComponent({
+    loader: async () => (await load()).default,
+    loadingComponent: Waiting,
+    onError(error, again) {
+      console.error(error)
+      tryAgain.value = again
+    },
+  })
+}
