@@ -4,8 +4,11 @@ import { subject } from './frame'
 let text: Promise<string> | undefined
 let tree: Promise<Region[]> | undefined
 
+// Districts, and they alone, have a code of six digits.
+const withAreaIds = (json: string) => json.replace(/"v":(\d{6})(?!\d)/g, '"v":$1,"area_id":$1')
+
 // One and a half megabytes: read when they are first asked for, and once for all servers of the process.
-const readText = () => (text ??= import('./divisions.json?raw').then(file => file.default))
+const readText = () => (text ??= import('./divisions.json?raw').then(file => withAreaIds(file.default)))
 const readTree = () => (tree ??= readText().then(json => JSON.parse(json) as Region[]))
 
 function find(regions: Region[], id: number): Region | undefined {

@@ -39,7 +39,9 @@ test('a tab whose file did not come says so and comes with the next try', async 
 
 test('a document that came long after the tap opens with another', async ({ app }) => {
   const { page } = app
-  await page.route('**/report.txt', route => route.fulfill({ contentType: 'text/plain; charset=utf-8', body: '体检报告' }))
+  await page.route('**/report.txt', route =>
+    route.fulfill({ contentType: 'text/plain; charset=utf-8', body: '体检报告' }),
+  )
   await app.open('/preview-doc/preview-doc', { url: `${app.server.address}/report.txt` })
   const viewer = page.context().waitForEvent('page')
   await page.getByRole('button', { name: '打开文档' }).click()

@@ -25,6 +25,7 @@ export const appState = {
     return useStore().status.is_user ?? session.status.is_user ?? false
   },
   imgApi: $config.iconApi,
+  ossApi: $config.ossApi,
   defaultShopLogo: `${$config.iconApi}static/images/common/shop_def_logo.png`,
   defaultHeadimg: $config.defaultHeadimg,
   goodsType2txt: (type: number) => GOODS_TYPES[type],

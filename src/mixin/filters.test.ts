@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { orderStatus as cardStatus } from '@/rules/orders'
 import * as filters from './filters'
 import { allPayMethods } from './payMethods'
 import { color2rgba, formatScene, isObjectChanged } from './values'
@@ -50,6 +51,9 @@ test.each([
   [filters.levelName, '3', '区域经销商'],
   [filters.payMethods2txt, '3', undefined],
   [filters.orderStatus, 11, undefined],
+  [cardStatus, 11, '待自提'],
+  [filters.orderStatus, 12, '待确认'],
+  [filters.adrerStatus, 3, '售后被驳回'],
 ] as [(value: any) => unknown, unknown, unknown][])('%o of %s is %s', (filter, value, shown) => {
   expect(filter(value)).toBe(shown)
 })

@@ -1,3 +1,4 @@
+import { orderStatus as cardStatus } from '@/rules/orders'
 import { date, toDate } from '@/rules/time'
 
 // What templates show in place of raw values. Amounts are whole fen, weights kilograms.
@@ -102,23 +103,12 @@ const PAY_TYPES = [
 
 export const payMethods2txt = (type?: unknown) => (typeof type === 'number' ? PAY_TYPES[type] : undefined)
 
-const ORDER_STATES: Record<number, string | undefined> = {
-  0: '待付款',
-  1: '待发货',
-  2: '待收货',
-  3: '交易成功',
-  4: '售后中',
-  5: '已关闭',
-  6: '售后完成',
-  7: '已取消',
-  8: '交易成功',
-  9: '待审核',
-  10: '交易成功',
-  12: '待确认',
-}
+/** Orders that are picked up (11, 13) have a name on the order cards alone; elsewhere the server's own words stand. */
+export const orderStatus = (status?: unknown) => (status === 11 || status === 13 ? undefined : cardStatus(status))
 
-/** The order list knows two more states and has a filter of its own. */
-export const orderStatus = (status?: unknown) => (typeof status === 'number' ? ORDER_STATES[status] : undefined)
+const AFTER_SALE_STATES = ['处理中', '售后成功', '审核成功,等待用户填写运单号;', '售后被驳回', '已取消', '等待商品寄回']
+
+export const adrerStatus = (status?: unknown) => (typeof status === 'number' ? AFTER_SALE_STATES[status] : undefined)
 
 const LEVELS = ['会员', 'VIP', '区域经销商', '代理', '特约经销商']
 

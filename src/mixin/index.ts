@@ -8,7 +8,7 @@ import { $config } from '@/config'
 import { appState } from './appState'
 import * as filters from './filters'
 import * as methods from './methods'
-import { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged } from './values'
+import { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged, ossImg } from './values'
 
 const services = {
   $config,
@@ -22,7 +22,7 @@ const services = {
   $onLaunched2,
 }
 
-const helpers = { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged }
+const helpers = { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged, ossImg }
 
 type Members = typeof services & typeof appState & typeof filters & typeof helpers & typeof methods
 

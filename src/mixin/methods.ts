@@ -7,7 +7,7 @@ import { $config } from '@/config'
 import { copyText } from '@/kit/clipboard'
 import { device } from '@/kit/device'
 import { showActionSheet, showModal, showToast } from '@/kit/feedback'
-import { pageWindow, topPage } from '@/kit/pages'
+import { pageWindow, topPage, type ShareRequest } from '@/kit/pages'
 import { chooseImage, previewPictures, type PickerOptions } from '@/kit/pictures'
 import { profileTrouble } from '@/rules/bodyProfile'
 import type { User } from '@/store'
@@ -65,6 +65,17 @@ export function handleAppShare({ callback, ...card }: ShareCard) {
       },
       error => console.info('分享结果：', error),
     )
+}
+
+/** Shares the page in front as it wants to be shared, from a button on it or from the platform's menu. */
+export function sharePage(request: ShareRequest) {
+  const content = topPage()?.shareContent.value?.(request)
+  if (!content) return
+  const { path, ...card } = content
+  const scene = request.to === 'friend' ? 'WXSceneSession' : 'WXSceneTimeline'
+  device()
+    .share({ provider: 'weixin', type: 5, scene, miniProgram: { ...$config.miniProgram, path, type: 0 }, ...card })
+    .catch(error => console.info('分享结果：', error))
 }
 
 /** Opens the house's customer service in the messaging platform. */

@@ -1,4 +1,5 @@
 import { decoded } from '@/common/records'
+import { $config } from '@/config'
 import { rgbParts } from '@/rules/colours'
 import { decimal, toPrice as toWholePrice } from './filters'
 
@@ -24,6 +25,9 @@ export function formatScene(scene: string): Record<string, string> {
   const pairs = decoded(decoded(scene)).split('&')
   return Object.fromEntries(pairs.map(pair => pair.split('=')).map(([key = '', value = '']) => [key, value]))
 }
+
+/** A picture of the app's own folder. */
+export const ossImg = (name: string) => `${$config.ossApi}${name}`
 
 /** The storage service cuts the cover of a video from its first second. */
 export const fisrtImg = (video: string) => `${video}?x-oss-process=video/snapshot,t_1000,f_jpg,w_600,h_800,m_fast`

@@ -104,7 +104,8 @@ export const simulatedDevice: Device = {
   scale: simulatedScale,
 
   async share(record) {
-    const question = { app: MESSENGER, title: '发送给朋友', text: record.title, picture: record.imageUrl }
+    const title = record.scene === 'WXSceneTimeline' ? '分享到朋友圈' : '发送给朋友'
+    const question = { app: MESSENGER, title, text: record.title, picture: record.imageUrl }
     await agree('share', '发送', question)
     tell(describeShare(record))
     return {}

@@ -56,6 +56,8 @@ export interface PopupConfig {
 export interface Region {
   n: string
   v: number
+  /** Of districts alone. */
+  area_id?: number
   c?: Region[]
 }
 
