@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { readLaunchParams } from './shareLink'
+import { globalData } from '@/store/globalData'
+import { paramsForLogin, readLaunchParams } from './shareLink'
 
 const SCANNED = 1047
 const BY_ICON = 1001
@@ -27,4 +28,10 @@ test('only a scanned code with a sharer counts as one', () => {
   expect(readLaunchParams({ iv_code: '8' }, SCANNED).share_from_link).toBe('扫码注册绑定')
   expect(readLaunchParams({ iv_code: '8' }, BY_ICON).share_from_link).toBeUndefined()
   expect(readLaunchParams({ id: '8' }, SCANNED).share_from_link).toBeUndefined()
+})
+
+test('a link says who shared it, never who logs in', () => {
+  const proofs = { openid: 'o', session_key: 's', password: 'p', verification_code: '1', locked_verification_code: '2' }
+  globalData.launchParams = { ...proofs, share_from: '7', activity: '3' }
+  expect(paramsForLogin()).toEqual({ share_from: '7', activity: '3' })
 })

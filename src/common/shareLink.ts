@@ -34,3 +34,10 @@ export function readLaunchParams(query: Query, launchScene?: number) {
   if (params.share_openid) params.share_live_open_id = params.share_openid
   return params
 }
+
+/** Proofs of who somebody is come from himself, never from a link. */
+const PROOFS = ['openid', 'session_key', 'password', 'verification_code', 'locked_verification_code']
+
+/** What of the launch goes along with a login or registration. */
+export const paramsForLogin = () =>
+  Object.fromEntries(Object.entries(globalData.launchParams).filter(([key]) => !PROOFS.includes(key)))
