@@ -73,10 +73,71 @@ test('somebody who logs in from a tab of the home comes back to it', async ({ ap
   await expect(page.getByText('121.00')).toBeVisible()
 })
 
-test('a login leads only to pages of the app', async ({ app }) => {
-  await app.open('/pages/login/login', { callback: 'https://elsewhere.example/' })
+for (const callback of ['https://elsewhere.example/', '/app-update?obj={}']) {
+  test(`a login does not lead to ${callback}`, async ({ app }) => {
+    await app.open('/pages/login/login', { callback })
+    await logIn(app, '13800138000', 'molvi123')
+    await expect(app.page).toHaveURL(/localhost:\d+\/pages\/index\/index$/)
+  })
+}
+
+test('who logs in again goes on where he was, and somebody else finds nothing of his', async ({ app }) => {
+  const { page } = app
+  const revoke = async () =>
+    page.request.post(`${app.server.address}/simulator/revoke`, { data: { token: await app.stored('Authorization1') } })
+  const height = page.getByRole('slider', { name: '你的身高' })
+  const save = page.getByRole('button', { name: '保存' })
+  await app.as('小满')
+  await app.open('/')
+  await app.readNotice()
+  await page.getByRole('button', { name: '健康', exact: true }).click()
+  await expect(page.getByText('121.00')).toBeVisible()
+  await page.getByRole('button', { name: '上秤信息' }).click()
+  await expect(height).toHaveValue('165')
+  await height.press('ArrowRight')
+  await revoke()
+  await save.click()
   await logIn(app, '13800138000', 'molvi123')
-  await expect(app.page).toHaveURL(/localhost:\d+\/pages\/index\/index$/)
+  await expect(height).toHaveValue('166')
+
+  await revoke()
+  await save.click()
+  await logIn(app, '13900139000', 'molvi123')
+  await app.readNotice()
+  await page.getByRole('button', { name: '健康', exact: true }).click()
+  await expect(page.getByText('121.00')).toBeHidden()
+  await expect(height).toHaveCount(0)
+})
+
+test('what was typed stays when no answer comes, and a login shows that it runs', async ({ app }) => {
+  const { page } = app
+  await app.open('/pages/login/login')
+  let fail = () => {}
+  await page.route('**/api/logins', route => void (fail = () => void route.abort()))
+  await logIn(app, '13800138000', 'molvi123')
+  const button = page.getByRole('button', { name: '登录', exact: true })
+  await expect(button).toHaveAttribute('aria-busy', 'true')
+  fail()
+  await expect(button).toBeEnabled()
+  await expect(page.getByLabel('密码', { exact: true })).toHaveValue('molvi123')
+
+  await page.getByRole('button', { name: '立即注册' }).click()
+  await page.getByLabel('名称').fill('小雨')
+  await page.route('**/api/status', route => route.abort())
+  await app.leaveAndReturn()
+  await expect(page.getByText('网络开小差了')).toBeVisible()
+  await expect(page.getByLabel('名称')).toHaveValue('小雨')
+})
+
+test('an invitation still counts after the log-out that it asks for', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/')
+  await expect.poll(() => app.stored('phone')).toBe('13800138000')
+  await app.open('/pages/login/register', { scene: 'iv_code=10020' })
+  await page.getByRole('button', { name: '退出登录' }).click()
+  await expect(page.getByLabel('名称')).toBeVisible()
+  expect([await app.stored('iv_code'), await app.stored('phone')]).toEqual(['10020', ''])
 })
 
 test('after three wrong passwords a captcha is asked for', async ({ app }) => {
@@ -160,5 +221,6 @@ test("a text's pictures fit, its links open inside the app, and nothing in it ru
     'src',
     /^https:\/\/health\.example\.com\/a\?b=1&c=2&auth_status=/,
   )
+  await expect(page.getByText('由 health.example.com 提供')).toBeVisible()
   await expect(page).not.toHaveTitle('ran')
 })

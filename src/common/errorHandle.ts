@@ -1,8 +1,9 @@
 import { showModal } from '@/kit/feedback'
-import { openPage, pageStack, relaunch, topPage } from '@/kit/pages'
+import { openPage, relaunch, topPage } from '@/kit/pages'
+import { useStore } from '@/store'
 import type { ApiResponse } from '@/store/services'
 import { tokenRenewed } from './launched'
-import { forgetLogin } from './loginStatus'
+import { endLogin, forgetLogin } from './loginStatus'
 import { retryQueue, type Call } from './retryQueue'
 
 /** What the handlers need of the request layer. */
@@ -43,6 +44,7 @@ export const errorHandle: Record<string, Handler | undefined> = {
   },
 
   'NO LOGIN'(call) {
+    if (useStore().login) endLogin()
     retryQueue.push(call)
     if (!isShowResetLogin && !isOpeningLogin) void openLogin()
     return 'kept'
@@ -65,16 +67,12 @@ export const errorHandle: Record<string, Handler | undefined> = {
   },
 }
 
+/** Over the refused page, which is there again after the login with all that was done on it. */
 export async function openLogin() {
   const top = topPage()
   if (top?.route === LOGIN_PAGE || top?.route === REGISTER_PAGE) return
-  let callback = ''
-  if (top && pageStack.length === 1) {
-    const query = Object.entries(top.query).map(([key, value]) => `${key}=${value}`)
-    callback = `?callback=/${encodeURIComponent(`${top.route}?${query.join('&')}`)}`
-  }
   isOpeningLogin = true
-  await openPage(`/${LOGIN_PAGE}${callback}`).catch(error => console.error('登录页没有打开：', error))
+  await openPage(`/${LOGIN_PAGE}?isBack=true`).catch(error => console.error('登录页没有打开：', error))
   isOpeningLogin = false
 }
 

@@ -1,3 +1,4 @@
+import { pageStack, type Page } from '@/kit/pages'
 import { useStore, type LoginStatus } from '@/store'
 import { cache } from './cache'
 import { forgetCalls } from './retryQueue'
@@ -5,11 +6,27 @@ import { forgetCalls } from './retryQueue'
 /** The login status as the server last told it to `session`, which asks again where it needs to. */
 export const lastStatus = { record: {} as LoginStatus, needSync: true }
 
+/** The pages that stood open when a login ended, and whose it was. */
+const leftOpen = new WeakMap<Page, number>()
+
+/** Whether a page is open that may still hold what somebody else saw or typed there. */
+export const hasPagesOfOthers = (user_id: number) => pageStack.some(page => (leftOpen.get(page) ?? user_id) !== user_id)
+
+/** A login has ended: by the server's word, or since the next one begins. */
+export function endLogin() {
+  const store = useStore()
+  const { is_user, user_id } = store.status
+  if (is_user && user_id) for (const page of pageStack) leftOpen.set(page, user_id)
+  lastStatus.record = {}
+  store.forgetUser()
+  store.GET_STATUS({ is_user: 0, user_id: 0 })
+}
+
 /** Applies a login status from the server to the whole app. */
 export function setUserAuthInfo(status: LoginStatus = {}) {
   const store = useStore()
   // A token that has run out ends a login too.
-  if (!status.is_user) store.forgetUser()
+  if (!status.is_user) endLogin()
   if (status.is_can_auth_login === 0 || status.is_can_auth_login === 1) {
     store.setIsShowWxLogin(status.is_can_auth_login === 1)
   }
@@ -26,7 +43,7 @@ export function setUserAuthInfo(status: LoginStatus = {}) {
 
 /** Nobody is logged in any more: nothing of the person may reach the next one, not even a call that waits. */
 export function forgetLogin() {
-  Object.assign(lastStatus, { record: {}, needSync: true })
+  lastStatus.needSync = true
   forgetCalls()
   setUserAuthInfo()
 }

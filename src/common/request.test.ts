@@ -278,13 +278,12 @@ test('an account error starts the app again with a new token, but not for ever',
 })
 
 test.each([
-  ['the only page', ['order/detail'], ['/pages/login/login?callback=/order%2Fdetail%3Fid%3D7%26name%3D%25E6']],
-  ['a page above others', ['pages/index/index', 'order/detail'], ['/pages/login/login']],
-  ['the registration page', ['pages/login/register'], []],
-])('a call for users on %s leads to the login and back', async (_, routes, opened) => {
+  ['order/detail', ['/pages/login/login?isBack=true']],
+  ['pages/login/register', []],
+])('calls for users on %s lead to %j', async (route, opened) => {
   const { ask, settle, tools, pageStack } = await newRun({ '/api/a': refusal('NO LOGIN') })
   const open = vi.spyOn(await import('@/kit/pages'), 'openPage').mockReturnValue(new Promise(() => undefined))
-  pageStack.push(...routes.map(route => ({ route, query: { id: '7', name: '%E6' } }) as unknown as Page))
+  pageStack.push({ route } as Page)
   // A tap has just led here; the page makes two calls.
   tools.url.isJump = true
   for (let calls = 0; calls < 2; calls++) ask('/api/a')
@@ -303,11 +302,11 @@ test('what one person asked for and saw never reaches the next', async () => {
     },
     { Authorization1: 'old', shop_code: 'shop', phone: '13800138000' },
   )
+  const late = ask('/api/users', { checkLogin: true, isLoading: true })
   ask('/api/save', { type: 'POST' })
   await settle()
   store.setCartNum(3)
-  const late = ask('/api/users', { checkLogin: true, isLoading: true })
-  void endSession()
+  void endSession('logout')
   await settle()
   answerLate([200, { data: 'the last person' }])
   await settle()
@@ -365,6 +364,32 @@ test('after a payment the way back is taken unless a notice opens, also when the
     expect(callback).toHaveBeenCalledTimes(calls)
   }
   expect(open).toHaveBeenCalledWith('/subPackages/upTips/upAB?type=1')
+})
+
+test.each([
+  ['logout', ['shop', '', '']],
+  ['registration', ['shop', '9', '1']],
+  ['cancellation', ['', '', '']],
+] as const)('after a %s the phone keeps shop, inviter and his claim as %j', async (reason, kept) => {
+  const stored = { Authorization1: 'old', shop_code: 'shop', iv_code: '9', qz: '1', phone: '13800138000' }
+  const { settle, tools, endSession } = await newRun({}, stored)
+  void endSession(reason)
+  await settle()
+  expect(['shop_code', 'iv_code', 'qz'].map(tools.cache.get)).toEqual(kept)
+  expect(['phone', 'Authorization1'].map(tools.cache.get)).toEqual(['', 'new'])
+})
+
+test.each([
+  ['that nobody is logged in', 'forgotten', GUEST],
+  ['that a login is needed', 'forgotten', refusal('NO LOGIN')],
+  ['nothing', 'kept', 'no answer'],
+] as [string, string, Answer][])('when the server says %s, the person is %s', async (_, expected, answer) => {
+  const answers = { '/api/status': [USER, answer] }
+  const { settle, session, store, tools } = await newRun(answers, { Authorization1: 'old', user_id: 7 })
+  void session.getStatus()
+  await settle()
+  expect(store.login ? 'kept' : 'forgotten').toBe(expected)
+  expect(tools.cache.get('user_id') ? 'kept' : 'forgotten').toBe(expected)
 })
 
 test('whoever holds something of a person hears of the next login, and nothing of the last stays', async () => {

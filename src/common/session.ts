@@ -1,11 +1,11 @@
 import { openPage, topPage } from '@/kit/pages'
-import { useStore, type LoginStatus, type User } from '@/store'
+import { useStore, type LoginStatus } from '@/store'
 import { globalData } from '@/store/globalData'
 import type { ApiResponse } from '@/store/services'
 import { alert } from './alert'
 import { cache } from './cache'
 import { replaceParamVals } from './jumps'
-import { forgetLogin, lastStatus } from './loginStatus'
+import { endLogin, lastStatus } from './loginStatus'
 import { ajax, token } from './request'
 import { forgetCalls } from './retryQueue'
 
@@ -34,10 +34,9 @@ export const session = {
       ajax({
         url: '/api/status',
         successFun: ({ data = {} }: ApiResponse<LoginStatus>) => {
+          if (!data.is_user) endLogin()
           session.status = data
-          const store = useStore()
-          if (!data.is_user) store.forgetUser()
-          store.GET_STATUS(data)
+          useStore().GET_STATUS(data)
           cache.set('is_auth', data.is_auth)
           cache.set('user_id', data.user_id || 0)
           resolve(data)
@@ -70,31 +69,44 @@ export const session = {
  * After a login or a registration. The server has bound the person to the token in use; the app learns who it is and
  * asks again for everything that depends on it.
  */
-export function beginSession({ user_id, user_info, phone }: { user_id: number; user_info?: User; phone: string }) {
-  const store = useStore()
+export function beginSession({ user_id, phone, userInfo }: { user_id: number; phone: string; userInfo?: object }) {
   forgetCalls()
-  store.forgetUser()
-  cache.set('userInfo', JSON.stringify(user_info ?? { user_id }))
+  endLogin()
+  if (userInfo) cache.set('userInfo', JSON.stringify(userInfo))
   cache.set('user_id', user_id)
   cache.set('phone', phone)
   globalData.isShowPagePopup = true
   globalData.isHandleLogin = true
   Object.assign(lastStatus, { record: { is_user: 1, user_id }, needSync: true })
-  store.GET_STATUS(session.status)
+  useStore().GET_STATUS(session.status)
   void session.check()
 }
 
 const NEW_TOKEN_TRIES = 3
 
+const SHOP = ['shop_code', 'logined']
+
+/** What stays on the phone, by why its person goes. */
+const KEPT = {
+  logout: SHOP,
+  /** He came by an invitation, which counts for the account that he makes now. */
+  registration: [...SHOP, 'iv_code', 'qz'],
+  /** Of a closed account nothing is left. */
+  cancellation: [],
+}
+
 /**
- * After a logout or a cancelled account: forgets the person on this phone and fetches a token of nobody's. The shop
- * that the phone belongs to stays. Goes on without a token when none can be had; the next call asks again.
+ * After the server has logged somebody out or closed his account: forgets him on this phone and fetches a token of
+ * nobody's. Goes on without a token when none can be had; the next call asks again.
  */
-export async function endSession() {
-  const kept = ['shop_code', 'logined'].map(key => [key, cache.get(key)] as const)
+export async function endSession(reason: keyof typeof KEPT) {
+  const kept = KEPT[reason].map(key => [key, cache.get(key)] as const)
+  forgetCalls()
+  endLogin()
   cache.delAll()
   for (const [key, value] of kept) if (value) cache.set(key, value)
-  forgetLogin()
+  useStore().bottom_tabbar = []
+  if (reason === 'logout') useStore().setAuthUserInfo()
   for (let tries = 0; tries < NEW_TOKEN_TRIES; tries++) {
     try {
       return await token.init()

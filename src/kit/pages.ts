@@ -217,6 +217,12 @@ const findPage: FindPage = route => (route === entryRoute ? appPages.entry.sourc
 /** Whether the app has the page of an address. On the entry page its table may still be on the way. */
 export const hasPage = (address: string) => Boolean(findPage(parseAddress(address).route))
 
+/** What lies over a page is the app's own affair: a link must not bring its own update, for instance. */
+export function canLinkOpen(address: string) {
+  const source = findPage(parseAddress(address).route)
+  return Boolean(source && !source.window.overlay)
+}
+
 interface HistoryState {
   stack: { key: number; address: string }[]
 }
@@ -433,10 +439,8 @@ export function startPages(pages: AppPages): Promise<Query> {
       return {}
     }
     const { route, query } = parseAddress(location.pathname + location.search)
-    const source = route ? await sourceOf(route) : undefined
-    // What lies over a page is the app's own affair: a link must not bring its own update, for instance.
-    const isOpenToLinks = source && !source.window.overlay
-    const page = await newPage(`/${isOpenToLinks ? route : entryRoute}${location.search}`)
+    if (route) await sourceOf(route)
+    const page = await newPage(`/${canLinkOpen(route) ? route : entryRoute}${location.search}`)
     await page.wake()
     pageStack.push(page)
     writeBottom()
