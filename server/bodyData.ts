@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import type { IndicatorName } from '../src/rules/bodyData'
 import { bodyError, bodyIndicators } from './bodyIndicators'
 import { body, ok, state, subject, user, type Call } from './frame'
 import { part } from './world'
@@ -8,7 +9,7 @@ import { part } from './world'
 const settings = { appKey: process.env.BODY_DATA_KEY ?? '', appSecret: process.env.BODY_DATA_SECRET ?? '' }
 
 /** What the house calls the indicators. */
-export const SERVICE_NAMES: Record<string, string> = {
+export const SERVICE_NAMES: Record<IndicatorName, string> = {
   weight: 'ppWeightKg',
   bmi: 'ppBMI',
   bodyage: 'ppBodyAge',
@@ -80,7 +81,7 @@ bodyData.post('/body-data/:call{getDcBodyData|getAcBodyData8?}', async c => {
   const bodyParams =
     errorType === 'PP_ERROR_TYPE_NONE'
       ? Object.entries(bodyIndicators(measured)).map(([name, { value, grade }]) => ({
-          bodyParamKey: SERVICE_NAMES[name],
+          bodyParamKey: SERVICE_NAMES[name as IndicatorName],
           currentValue: value,
           standardTitle: grade,
         }))

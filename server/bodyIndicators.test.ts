@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bodyError, bodyIndicators, type Body } from './bodyIndicators'
+import { bodyError, bodyIndicators, type Body, type Indicator } from './bodyIndicators'
 
 const person = (weight: number, height: number, age: number, isMale: boolean, impedance: number): Body => ({
   weight,
@@ -19,11 +19,11 @@ test.each([
   ['an old woman', person(58, 155, 72, false, 520), [34, 42], '偏高', '高体重/肥胖型', [45, 70]],
 ])('%s is described as people would', (_, somebody, [leanest, fattest], grade, type, [least, most]) => {
   const { fat, body_type, score } = bodyIndicators(somebody)
-  expect(fat!.value).toBeGreaterThan(leanest!)
-  expect(fat!.value).toBeLessThan(fattest!)
-  expect([fat!.grade, body_type!.grade]).toEqual([grade, type])
-  expect(score!.value).toBeGreaterThan(least!)
-  expect(score!.value).toBeLessThan(most!)
+  expect(fat.value).toBeGreaterThan(leanest!)
+  expect(fat.value).toBeLessThan(fattest!)
+  expect([fat.grade, body_type.grade]).toEqual([grade, type])
+  expect(score.value).toBeGreaterThan(least!)
+  expect(score.value).toBeLessThan(most!)
 })
 
 /** Everybody whom the service accepts, from thin to heavy. */
@@ -39,7 +39,7 @@ const everybody = [6, 8, 11, 14, 17, 18, 30, 50, 70, 99].flatMap(age =>
 
 test('the parts of every body make up the whole', () => {
   for (const body of everybody) {
-    const all = bodyIndicators(body)
+    const all: Record<string, Indicator> = bodyIndicators(body)
     const of = (key: string) => all[key]!.value
     const what = JSON.stringify(body)
     expect(of('fat_weight') + of('fatamount'), what).toBeCloseTo(body.weight, 0)
@@ -56,8 +56,27 @@ test('the parts of every body make up the whole', () => {
   }
 })
 
+test('every grade stands on its bar, between its own bounds', () => {
+  const astray = everybody.flatMap(body => {
+    const { weight, bmi, fat, visceralfat, totalmuscle, muscle, moisture, protein, mbr } = bodyIndicators(body)
+    const bars = { weight, bmi, fat, visceralfat, totalmuscle, muscle, moisture, protein, mbr }
+    return Object.entries(bars).filter(([, { value, grade, level_desc, level_num, arr_range }]) => {
+      const rises = arr_range.every((bound, place) => !place || bound > arr_range[place - 1]!)
+      const isWithin = value >= arr_range[level_num]! && value <= arr_range[level_num + 1]!
+      return !(
+        rises &&
+        isWithin &&
+        level_desc[level_num] === grade &&
+        level_desc.length === 3 &&
+        arr_range.length === 4
+      )
+    })
+  })
+  expect(astray).toEqual([])
+})
+
 test('more weight and more impedance mean more fat, and a birthday changes little', () => {
-  const fat = (body: Body) => bodyIndicators(body).fat!.value
+  const fat = (body: Body) => bodyIndicators(body).fat.value
   for (const body of everybody) {
     const what = JSON.stringify(body)
     expect(fat({ ...body, weight: body.weight * 1.05 }), what).toBeGreaterThanOrEqual(fat(body))

@@ -18,6 +18,15 @@ export interface Indicator {
   grade: string
 }
 
+/** An indicator with three of its grades as a bar shows them, the person's own among them. */
+export interface Graded extends Indicator {
+  level_desc: string[]
+  /** Which of the three it is. */
+  level_num: number
+  /** The lower end, the two bounds between the grades, the upper end. */
+  arr_range: number[]
+}
+
 const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(most, value))
 
 /** Formulas for children pass into those for adults over these years: nobody's body changes on a birthday. */
@@ -85,16 +94,31 @@ function fatLimits({ age, isMale }: Body) {
 
 const round = (value: number, digits: number) => Number(value.toFixed(digits))
 
-/** The grade belongs to the value as people read it, so both are taken from the same digits. */
-function graded(value: number, words: string[], limits: number[], digits = 1): Indicator {
+/** The grade belongs to the value as people read it, so all is taken from the same digits. */
+function graded(value: number, words: string[], limits: number[], digits = 1): Graded {
   const shown = round(value, digits)
-  return { value: shown, grade: words[limits.filter(limit => shown >= round(limit, digits)).length]! }
+  const steps = limits.map(limit => round(limit, digits))
+  const place = steps.filter(step => shown >= step).length
+  // The outermost grades have no end of their own: they are as wide as their neighbours, or reach to the value.
+  const lowest = Math.max(0, Math.min(shown, 2 * steps[0]! - steps[1]!))
+  const highest = Math.max(shown, 2 * steps.at(-1)! - steps.at(-2)!)
+  const first = Math.max(0, place - 2)
+  return {
+    value: shown,
+    grade: words[place]!,
+    level_desc: words.slice(first, first + 3),
+    level_num: place - first,
+    arr_range: [round(lowest, digits), ...steps, round(highest, digits)].slice(first, first + 4),
+  }
 }
 
 const ungraded = (value: number): Indicator => ({ value: round(value, 1), grade: '' })
 
+/** The same finding in another measure. */
+const alike = ({ grade }: Indicator, value: number): Indicator => ({ value: round(value, 1), grade })
+
 /** All indicators, by the names under which records keep them. */
-export function bodyIndicators(body: Body): Record<string, Indicator> {
+export function bodyIndicators(body: Body) {
   const { weight, height, age, isMale } = body
   const squared = (height / 100) ** 2
   const bmiAt = bmiLimits(body)
@@ -118,6 +142,7 @@ export function bodyIndicators(body: Body): Record<string, Indicator> {
 
   // The nearest healthy body: it keeps the muscles that are there, and nobody gets thin on the way to it.
   const thinnest = bmiAt.thin * squared
+  const heaviest = bmiAt.overweight * squared
   const usual = ((bmiAt.thin + bmiAt.overweight) / 2) * squared
   const bestShare = clamp(fat.value, fatAt.low, fatAt.middle) / 100
   const best = Math.max(lean / (1 - bestShare), thinnest, Math.min(weight, usual))
@@ -132,22 +157,30 @@ export function bodyIndicators(body: Body): Record<string, Indicator> {
   const bodyAge = clamp(age + (fat.value - fatAt.middle) / 2 - 1, age - 10, age + 15)
 
   return {
-    weight: { value: round(weight, 2), grade: bmi.grade.replace('偏高', '偏重') },
+    // A BMI is read with one digit, so each of its grades begins a little below its limit.
+    weight: graded(
+      weight,
+      ['偏低', '标准', '偏重', '超高'],
+      bmiSteps.map(step => (round(step, 1) - 0.05) * squared),
+    ),
     bmi,
     fat,
-    fatamount: { ...fat, value: round(fatMass, 1) },
-    subcutis_fat_rate: { ...fat, value: round(fat.value * (0.92 - visceral * 0.008), 1) },
+    fatamount: alike(fat, fatMass),
+    subcutis_fat_rate: alike(fat, fat.value * (0.92 - visceral * 0.008)),
     visceralfat: graded(visceral, ['标准', '偏高', '超高'], [10, 15], 0),
     totalmuscle: muscle,
-    totalmuscleamount: { ...muscle, value: round(lean * MUSCLE, 1) },
+    totalmuscleamount: alike(muscle, lean * MUSCLE),
     muscle: partOfLean(skeletalShare(body)),
     moisture: partOfLean(WATER, isMale ? [50, 65] : [45, 60]),
     protein: partOfLean(PROTEIN),
-    boneamount: { ...partOfLean(BONE), value: round(lean * BONE, 1) },
+    boneamount: alike(partOfLean(BONE), lean * BONE),
     mbr: graded(
       restingEnergy(body, weight, lean),
-      ['偏低', '正常'],
-      [restingEnergy(body, thinnest, thinnest * (1 - fatAt.high / 100))],
+      ['偏低', '正常', '偏高'],
+      [
+        restingEnergy(body, thinnest, thinnest * (1 - fatAt.high / 100)),
+        restingEnergy(body, heaviest, heaviest * (1 - fatAt.low / 100)),
+      ],
       0,
     ),
     bodyage: graded(whileGrowing(age, age, bodyAge), ['年轻', '标准', '偏大'], [age, age + 2], 0),

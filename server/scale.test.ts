@@ -29,6 +29,7 @@ test('a new person gives his profile in jin, weighs in, and the summary speaks k
   const record = { impedance: '480', weight: '79.5', fat: '21.3', fat_type: '标准', score: '88', user_id: '10086' }
   const first = (await phone.post('/api/scale/historys', record)).body.data
   expect((await phone.post('/api/scale/historys', record)).body.data.id).toBe(first.id)
+  expect(first).toMatchObject({ sex: 1, age: expect.any(Number), height: 176 })
   expect(first.weight_diff).toBeUndefined()
   expect((await phone.post('/api/scale/historys', { ...record, weight: '79.2' })).body.data.weight_diff).toBe(0.3)
   expect(await summary()).toMatchObject({

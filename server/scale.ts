@@ -1,4 +1,5 @@
 import type { BodyProfile, HealthData, PlanStatus, ScaleHistory } from '../src/api/scale'
+import type { IndicatorName, ScaleRecord } from '../src/rules/bodyData'
 import { SERVICE_NAMES } from './bodyData'
 import { bodyIndicators } from './bodyIndicators'
 import {
@@ -70,18 +71,24 @@ function weeksOfReadings(began: number): StoredRecord[] {
       user_id: XIAOMAN,
       created_at: morning - daysAgo * DAY,
       impedance: String(impedance),
+      weight: String(weight),
+      sex: 2,
+      age: 28,
+      height: 165,
     }
-    for (const [name, { value, grade }] of Object.entries(
-      bodyIndicators({ weight, impedance, height: 165, age: 28, isMale: false }),
-    )) {
-      record[name] = String(value)
-      record[`${name}_type`] = grade
+    for (const [name, { value, grade }] of Object.entries(gradingOf(record))) {
+      record[name as IndicatorName] = String(value)
+      record[`${name as IndicatorName}_type`] = grade
     }
     return record
   })
 }
 
-const records = part('scaleRecords', weeksOfReadings)
+/** What graded a stored reading, with the limits of its grades: by the person as he was that day. */
+export const gradingOf = ({ weight, impedance, sex, age, height }: ScaleHistory) =>
+  bodyIndicators({ weight: Number(weight), impedance: Number(impedance), height, age, isMale: sex !== 2 })
+
+export const records = part('scaleRecords', weeksOfReadings, 2)
 
 const BADGES = [
   { key: 'first', title: '初次上秤', emoji: 'sparkles', isEarned: (mine: StoredRecord[]) => mine.length > 0 },
@@ -241,12 +248,12 @@ scale.get('/api/scale/top/information', c => {
   const person = personAskedFor(c)
   const profile = profileOf(c, person)
   const last = recordsOf(c, person).at(-1)
-  const latest = (field: string) => (last ? Number(last[field]) : '')
+  const latest = (field: IndicatorName) => (last ? Number(last[field]) : '')
   const summary: HealthData = {
     sex: profile?.sex ?? 0,
     fat_level: last && profile ? figureFor(Number(last.fat), profile.sex) : '',
     fat: latest('fat'),
-    fat_type: String(last?.fat_type ?? ''),
+    fat_type: last?.fat_type ?? '',
     score: latest('score'),
     latest_weight: latest('weight'),
     initial_weight: profile?.initial_weight ?? '',
@@ -272,15 +279,16 @@ function withDifference(all: StoredRecord[], record: StoredRecord): ScaleHistory
     : record
 }
 
-const SAME_MEASUREMENT = 60_000
-
 scale.post('/api/scale/historys', async c => {
-  const { id: user_id } = user(c)
-  const sent = await body<Record<string, string>>(c)
+  const person = user(c)
+  const user_id = person.id
+  const sent = await body<ScaleRecord>(c)
   within(sent.weight, 10, 200, '体重有误，没有保存')
-  const values: Record<string, string> = { impedance: text(sent.impedance, 20) }
-  for (const field of Object.keys(SERVICE_NAMES)) {
-    for (const name of [field, `${field}_type`]) if (sent[name] !== undefined) values[name] = text(sent[name], 20)
+  const values: ScaleRecord = { impedance: text(sent.impedance, 20) }
+  for (const field of Object.keys(SERVICE_NAMES) as IndicatorName[]) {
+    for (const name of [field, `${field}_type`] as const) {
+      if (sent[name] !== undefined) values[name] = text(sent[name], 20)
+    }
   }
 
   const all = state(c, records)
@@ -288,17 +296,20 @@ scale.post('/api/scale/historys', async c => {
   const same = all.find(
     record =>
       record.user_id === user_id &&
-      Date.now() - record.created_at < SAME_MEASUREMENT &&
-      Object.entries(values).every(([name, value]) => record[name] === value),
+      dayOf(record.created_at) === dayOf(Date.now()) &&
+      Object.entries(values).every(([name, value]) => record[name as keyof ScaleRecord] === value),
   )
   if (same) return c.json(ok(withDifference(all, same)))
 
+  const profile = profileOf(c, person)
   const record: StoredRecord = {
     ...values,
     id: nextId(all),
     user_id,
     created_at: Date.now(),
-    impedance: values.impedance!,
+    sex: profile?.sex ?? 0,
+    age: Number(ageOf(profile)),
+    height: profile?.height ?? 0,
   }
   all.push(record)
   const badges = state(c, earned)

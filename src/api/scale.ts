@@ -1,4 +1,5 @@
 import { call } from '@/common/call'
+import type { IndicatorFields, ScaleRecord } from '@/rules/bodyData'
 
 /** Weights of the profile are in jin, as its rulers show them; everything else speaks of kilograms. */
 export interface BodyProfile {
@@ -78,18 +79,22 @@ export interface HealthData {
 export const getBodySummary = () =>
   call<{ data: HealthData }>('GET', '/api/scale/top/information').then(answer => answer.data)
 
-/** A stored reading: texts, each value with its grade in the field named after it with "_type". */
-export interface ScaleHistory {
+/** A stored reading with the person as he was that day. */
+export interface ScaleHistory extends IndicatorFields {
   id: number
   /** Milliseconds. */
   created_at: number
   impedance: string
+  /** 1 male, 2 female. */
+  sex: number
+  age: number
+  /** In cm. */
+  height: number
   /** Kilograms lost since the reading before; the first one has none. */
   weight_diff?: number
-  [field: string]: string | number | undefined
 }
 
-export const saveScaleRecord = (record: Record<string, string>) =>
+export const saveScaleRecord = (record: ScaleRecord) =>
   call<{ data: ScaleHistory }>('POST', '/api/scale/historys', record, { isLoading: true, quiet: true }).then(
     answer => answer.data,
   )

@@ -1,7 +1,7 @@
 import type { ScaleReading } from '@/kit/scale'
 
 /** The indicators that a stored reading keeps, by the names of the scale's maker. */
-export const AllKeysMap: Record<string, string | undefined> = {
+export const AllKeysMap = {
   ppWeightKg: 'weight',
   ppBMI: 'bmi',
   ppBodyAge: 'bodyage',
@@ -26,7 +26,12 @@ export const AllKeysMap: Record<string, string | undefined> = {
   ppBodyMuscleControl: 'body_muscle_control',
   ppBodyStandardWeightKg: 'body_standard_weight',
   ppFatControlKg: 'fat_control',
-}
+} as const
+
+export type IndicatorName = (typeof AllKeysMap)[keyof typeof AllKeysMap]
+
+/** Texts, each value with its grade in the field named after it with "_type". */
+export type IndicatorFields = Partial<Record<IndicatorName | `${IndicatorName}_type`, string>>
 
 export interface ServiceIndicator {
   bodyParamKey: string
@@ -50,11 +55,14 @@ export const serviceInput = (
 
 export const weightKg = ({ weight }: ScaleReading) => (Math.round(weight / 10) / 10).toFixed(1)
 
-/** What is stored of a reading: texts, each value with its grade. */
+/** What is sent of a reading to be stored. */
+export type ScaleRecord = IndicatorFields & { impedance: string }
+
 export function scaleRecord(impedance: number, indicators: ServiceIndicator[]) {
-  const record: Record<string, string> = { impedance: String(impedance) }
+  const record: ScaleRecord = { impedance: String(impedance) }
+  const fields: Record<string, IndicatorName | undefined> = AllKeysMap
   for (const { bodyParamKey, currentValue, standardTitle } of indicators) {
-    const field = AllKeysMap[bodyParamKey]
+    const field = fields[bodyParamKey]
     if (!field) continue
     record[field] = String(currentValue)
     record[`${field}_type`] = standardTitle

@@ -1,4 +1,5 @@
 import type { ScaleReading } from '@/kit/scale'
+import type { IndicatorFields } from './bodyData'
 
 export const NO_DATA = '未接收到数据'
 
@@ -44,11 +45,11 @@ const sortArr = [
   { key: 'bodyage', name: '身体年龄', unit: '岁' },
 ] as const
 
-export function resultRows(record: Record<string, string | number | undefined>) {
+export function resultRows(record: IndicatorFields) {
   return sortArr
     .filter(({ key }) => key in record)
     .map(({ key, name, unit }) => {
-      const label = String(record[`${key}_type`] ?? '')
+      const label = record[`${key}_type`] ?? ''
       if (key === 'fat_grade') return { key, name, unit, value: label, label: '' }
       const value = unit === '斤' ? (Number(record[key]) * 2).toFixed(2) : String(record[key])
       return { key, name, unit, value, label }

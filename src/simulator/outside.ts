@@ -35,6 +35,8 @@ const kept = {
   isOldVersion: false,
   hasMessenger: true,
   scale: { weight: 60.5, impedance: 480, isBarefoot: true, isInReach: true, hasNeighbour: false, isServiceDown: false },
+  /** How often somebody stood on the scale. */
+  weighings: 0,
   ...fresh(),
 }
 

@@ -57,7 +57,10 @@ const reading = (weight: number, more: Partial<ScaleReading> = {}): ScaleReading
 
 function scalesAround() {
   const { isInReach, hasNeighbour } = outside.scale
-  return outside.bluetooth === 'on' ? [...(hasNeighbour ? [NEIGHBOURS] : []), ...(isInReach ? [OURS] : [])] : []
+  // Android takes looking for devices around for a way to find out where one is.
+  const maySearch = outside.platform === 'ios' || outside.permissions.ACCESS_COARSE_LOCATION === 'granted'
+  if (outside.bluetooth !== 'on' || !maySearch) return []
+  return [...(hasNeighbour ? [NEIGHBOURS] : []), ...(isInReach ? [OURS] : [])]
 }
 
 function discover() {
@@ -70,12 +73,16 @@ function discover() {
   }, FOUND_AFTER)
 }
 
+/** No two measurements are quite alike. */
+const VARIATION = [0, 1, -1, 2, -2]
+
 const settledWeight = () => Math.round(outside.scale.weight * 100)
 
 /** Somebody steps on the scale, with what the panel has set. */
 export function stepOn() {
   if (outside.scaleState !== 'ready') return
   change('measuring')
+  outside.weighings++
   ticks = 0
   measure()
 }
@@ -90,7 +97,8 @@ function measure() {
   } else if (ticks < DONE_AFTER) emit('progressData', reading(weight))
   else {
     const { isBarefoot, impedance } = outside.scale
-    emit('lockData', reading(weight, { resistance: isBarefoot ? impedance : 0, isEnd: true }))
+    const resistance = isBarefoot ? impedance + VARIATION[outside.weighings % VARIATION.length]! : 0
+    emit('lockData', reading(weight, { resistance, isEnd: true }))
   }
   // The app may have stopped the scale in answer.
   if (outside.scaleState !== 'measuring') return
