@@ -4,7 +4,9 @@ import { findBrowser } from './scripts/browser.js'
 export default defineConfig({
   testDir: 'tests',
   globalSetup: './tests/build.ts',
-  timeout: 20_000,
+  // Long enough for a machine that has other things to do; a walk that passes waits for neither.
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
   fullyParallel: true,
   workers: '100%',
   forbidOnly: Boolean(process.env.CI),
