@@ -128,6 +128,10 @@ const profileOf = (c: Call, { id }: Person) => state(c, profiles).find(profile =
 
 const recordsOf = (c: Call, { id }: Person) => state(c, records).filter(record => record.user_id === id)
 
+/** In kg: as last measured, else as the person once said. */
+export const weightOf = (c: Call, person: Person) =>
+  Number(recordsOf(c, person).at(-1)?.weight ?? profileOf(c, person)?.initial_weight ?? 0)
+
 function ageOn(birthday: string, today: string) {
   const years = Number(today.slice(0, 4)) - Number(birthday.slice(0, 4))
   return today.slice(5) < birthday.slice(5) ? years - 1 : years
