@@ -39,16 +39,20 @@ function standInServer(): Plugin {
   }
 }
 
-/** Puts the calls that can't wait for the app's script into the page itself. */
+/** Puts what can't wait for the app's script into the page itself. */
 const askAhead = (server = ''): Plugin => ({
   name: 'ask-ahead',
-  transformIndexHtml: () => [
-    {
-      tag: 'script',
-      children: readFileSync('src/ahead.js', 'utf8').replace('%API_URL%', server),
-      injectTo: 'head-prepend',
-    },
-  ],
+  transformIndexHtml: (_, { bundle = {} }) => {
+    const pages = Object.values(bundle).find(({ type, name }) => type === 'chunk' && name === 'pages')
+    const script = readFileSync('src/ahead.js', 'utf8')
+    return [
+      {
+        tag: 'script',
+        children: script.replace('%API_URL%', server).replace('%PAGE_TABLE%', pages ? `/${pages.fileName}` : ''),
+        injectTo: 'head-prepend',
+      },
+    ]
+  },
 })
 
 /** Packs the built files once and well, in place of quickly with every answer. */

@@ -20,6 +20,13 @@
   const isHome = /^\/(pages\/index\/index)?$/.test(location.pathname)
   const askHome = token => isHome && ask('/api/shop/template/show/6', token)
 
+  // Any page but the home needs the table of pages before its own file.
+  const pageTable = '%PAGE_TABLE%'
+  if (pageTable && !isHome) {
+    const link = document.createElement('link')
+    document.head.append(Object.assign(link, { rel: 'modulepreload', href: pageTable }))
+  }
+
   const token = stored('Authorization1')
   ask('/api/status', token)
   if (token) askHome(token)

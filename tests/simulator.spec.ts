@@ -87,3 +87,11 @@ test('on a phone the panel is a drawer, and a code is typed with one tap', async
   await page.getByRole('button', { name: /点这里填入/ }).click()
   await expect(page.getByLabel('验证码', { exact: true })).toHaveValue(await app.lastCode())
 })
+
+test('between phone and desk the app keeps a phone’s width', async ({ app }) => {
+  const { page } = app
+  await page.setViewportSize({ width: 768, height: 900 })
+  await app.open('/login/privacy')
+  await expect(page.getByRole('article')).toContainText('隐私')
+  expect(await page.getByRole('main').boundingBox()).toEqual({ x: 144, y: 0, width: 480, height: 900 })
+})

@@ -52,5 +52,11 @@ export function startSimulator(): Device {
   return simulatedDevice
 }
 
-/** The panel comes after the app's first page. */
-export const openPanel = () => import('./panel').then(({ showPanel }) => showPanel())
+const PANEL_AGAIN_AFTER = 3000
+
+/** The panel comes after the app's first page, or as soon as it can be had. */
+export const openPanel = () =>
+  import('./panel').then(
+    ({ showPanel }) => showPanel(),
+    () => void setTimeout(openPanel, PANEL_AGAIN_AFTER),
+  )
