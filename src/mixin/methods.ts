@@ -10,7 +10,7 @@ import { showActionSheet, showModal, showToast } from '@/kit/feedback'
 import { pageWindow, topPage, type ShareRequest } from '@/kit/pages'
 import { chooseImage, previewPictures, type PickerOptions } from '@/kit/pictures'
 import { profileTrouble } from '@/rules/bodyProfile'
-import type { User } from '@/store'
+import { useStore, type User } from '@/store'
 import type { ApiResponse } from '@/store/services'
 
 export { goAppSetting, requestPermissions }
@@ -104,6 +104,8 @@ export function getCurrentPageTitle(route = topPage()?.route ?? '') {
 /** Reads the user's record afresh. Settles only for somebody who is logged in. */
 export async function asyncGetUserInfo(_first?: unknown, _second?: unknown, flag: unknown = false) {
   const user = ((await getUser()) ?? {}) as User
+  // The login may have ended while the answer was on its way: the phone must not remember him again.
+  if (!useStore().login) return { ...user, flag }
   cache.set('userInfo', JSON.stringify(user))
   cache.set('phone', user.phone)
   cache.set('user_id', user.id)
