@@ -1,8 +1,6 @@
-import { call } from '@/common/call'
+import { answerOf, call } from '@/common/call'
 import { uploadFile } from '@/common/request'
-import { alert } from '@/common/alert'
 import type { User } from '@/store'
-import type { ApiResponse } from '@/store/services'
 
 /** The round button that floats over the pages and leads to a place of the maker's choice. */
 export interface HoverButton {
@@ -104,17 +102,12 @@ export interface UploadedFile {
 
 /** Uploads one file as a picker gave it; a refusal is shown to the user. */
 export const upload = (filePath: string, upload_type: UploadType, isLoading = true) =>
-  new Promise<UploadedFile>((resolve, reject) => {
+  answerOf<{ data: UploadedFile }>(callbacks =>
     uploadFile({
       url: '/api/wechat/miniapp/uploads',
       filePath,
       ajaxData: { upload_type },
       isLoading,
-      successFun: ({ data }: ApiResponse<UploadedFile>) => resolve(data!),
-      errorFun: body => {
-        alert.error(body.error_msg)
-        reject(body)
-      },
-      completeFun: reject,
-    })
-  })
+      ...callbacks,
+    }),
+  ).then(answer => answer.data)

@@ -1,4 +1,5 @@
-import { hideLoading, showLoading, showModal, showToast, type ModalOptions } from '@/kit/feedback'
+import { showModal, showToast, type ModalOptions } from '@/kit/feedback'
+import { showLoading } from '@/kit/loading'
 import { useStore } from '@/store'
 
 type Dialog = string | Pick<ModalOptions, 'title' | 'content' | 'confirmText' | 'cancelText'>
@@ -10,23 +11,23 @@ const dialogOptions = (dialog: Dialog): ModalOptions => ({
 
 const message = (title: string, duration = 3000) => showToast({ title, duration, mask: true })
 
+const ends: (() => void)[] = []
+
 export const alert = {
   /** Calls may be nested: one spinner shows until the last of them is closed. */
   loading(title = '') {
     const store = useStore()
     store.SET_LOADING_NUM(store.loadingNum + 1)
-    if (store.loadingNum !== 1 || store.onRequest) return
     store.SET_REQUEST_STATUS(true)
-    showLoading(title, true)
+    ends.push(showLoading(title))
   },
 
   closeLoading() {
     const store = useStore()
     if (!store.onRequest) return
+    ends.pop()?.()
     store.SET_LOADING_NUM(store.loadingNum - 1)
-    if (store.loadingNum > 0) return
-    store.SET_REQUEST_STATUS(false)
-    hideLoading()
+    if (store.loadingNum <= 0) store.SET_REQUEST_STATUS(false)
   },
 
   /** A dialog with one button. */

@@ -1,5 +1,6 @@
 import type { AjaxOptions, ApiResponse } from '@/store/services'
 import { alert } from './alert'
+import { errorHandle } from './errorHandle'
 import { ajax } from './request'
 
 interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'checkLogin' | 'headers' | 'timeout'> {
@@ -24,14 +25,20 @@ export function call<Body extends object = object>(
   ajaxData?: object,
   { quiet, ...options }: CallOptions = {},
 ) {
-  return new Promise<Answer<Body>>((resolve, reject) => {
-    ajax({
-      timeout: type === 'GET' ? LONGEST_READ : undefined,
-      ...options,
-      type,
-      url,
-      ajaxData,
-      wantsRecord: true,
+  const timeout = type === 'GET' ? LONGEST_READ : undefined
+  return answerOf<Answer<Body>>(
+    callbacks => ajax({ timeout, ...options, type, url, ajaxData, wantsRecord: true, ...callbacks }),
+    quiet,
+  )
+}
+
+/** The end of a call as a promise, however it ends. */
+export function answerOf<Body>(
+  send: (callbacks: Pick<AjaxOptions, 'successFun' | 'errorFun' | 'completeFun'>) => void,
+  quiet?: boolean,
+) {
+  return new Promise<Body>((resolve, reject) => {
+    send({
       successFun: resolve,
       errorFun: body => {
         if (!quiet) alert.error(body.error_msg)
@@ -44,6 +51,12 @@ export function call<Body extends object = object>(
       },
     })
   })
+}
+
+/** Whether nothing is left to say about a call that failed. */
+export function isTold(reason: unknown) {
+  const code = (reason as Partial<ApiResponse> | undefined)?.error_code
+  return code === 'NO_ANSWER' || Boolean(code && errorHandle[code])
 }
 
 /** Whether a call failed because nobody is logged in. The login page has been opened by then. */

@@ -45,8 +45,11 @@ export const errorHandle: Record<string, Handler | undefined> = {
 
   'NO LOGIN'(call) {
     if (useStore().login) endLogin()
+    // Sent again with a new token, it has nobody waiting for it any more.
+    const isFirst = !call.neededLogin
+    call.neededLogin = true
     retryQueue.push(call)
-    if (!isShowResetLogin && !isOpeningLogin) void openLogin()
+    if (isFirst && !isShowResetLogin && !isOpeningLogin) void openLogin()
     return 'kept'
   },
 

@@ -56,7 +56,8 @@ async function newRun(routes: Routes, stored: Record<string, unknown> = {}) {
   const { useStore } = await import('@/store')
   const { connectServices } = await import('@/store/services')
   const { networkType } = await import('@/kit/network')
-  const { modals, loading } = await import('@/kit/feedback')
+  const { modals } = await import('@/kit/feedback')
+  const { loading } = await import('@/kit/loading')
   const { pageStack } = await import('@/kit/pages')
   connectServices(tools)
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
@@ -188,12 +189,34 @@ test('the spinner stays until the last call that asked for it has ended, and is 
   const { ask, settle, loading } = await newRun({ '/api/slow': slow, '/api/quick': [200, {}] })
   const shownAtTheEnd: boolean[] = []
   ask('/api/quick', { isLoading: true })
-  ask('/api/slow', { isLoading: true, completeFun: () => shownAtTheEnd.push(loading.shown) })
+  ask('/api/slow', { isLoading: true, completeFun: () => shownAtTheEnd.push(Boolean(loading.value)) })
   await settle()
-  expect(loading).toMatchObject({ shown: true, mask: true })
+  expect(loading.value).toBeDefined()
   answer([200, {}])
   await settle()
   expect(shownAtTheEnd).toEqual([false])
+})
+
+test('the mask lies over the page that waits, as long as anything there needs it', async () => {
+  let answer: (value: [number, object]) => void = () => undefined
+  const slow = new Promise<[number, object]>(resolve => (answer = resolve))
+  const { ask, settle, loading, tools, pageStack } = await newRun({ '/api/slow': slow, '/api/quick': [200, {}] })
+  const form = { route: 'service/info' } as Page
+  pageStack.push(form)
+  ask('/api/quick', { isLoading: true, successFun: () => tools.alert.loading('上传中...') })
+  await settle()
+  expect(loading.value).toEqual({ title: '上传中...' })
+  ask('/api/slow', { isLoading: true })
+  tools.alert.closeLoading()
+  await settle()
+  expect(loading.value).toEqual({ title: '' })
+  pageStack.push({ route: 'pages/index/index' } as Page)
+  expect(loading.value).toBeUndefined()
+  pageStack.pop()
+  expect(loading.value).toBeDefined()
+  answer([200, {}])
+  await settle()
+  expect(loading.value).toBeUndefined()
 })
 
 test('calls refused for their token share one new token; an upload goes out again with its file', async () => {
@@ -213,7 +236,7 @@ test('calls refused for their token share one new token; an upload goes out agai
   tools.uploadFile({ url: '/api/wechat/miniapp/uploads', filePath: file, successFun: uploaded })
   await settle()
   expect(heard).toEqual([['complete'], []])
-  expect(loading.shown).toBe(true)
+  expect(Boolean(loading.value)).toBe(true)
 
   grant([200, { token: 'new' }])
   await settle()
@@ -221,7 +244,7 @@ test('calls refused for their token share one new token; an upload goes out agai
     ['complete', ['success', 'b'], 'complete'],
     [['success', 'a'], 'complete'],
   ])
-  expect(loading.shown).toBe(false)
+  expect(Boolean(loading.value)).toBe(false)
   expect(uploaded).toHaveBeenCalledWith({ data: { upload_id: 5 } })
   expect(sent.filter(path => path === '/api/init')).toHaveLength(1)
   const again = requests.filter(({ url }) => url.endsWith('uploads'))[1]!
@@ -242,7 +265,7 @@ test('a server that refuses every new token, or gives none, is not asked for eve
       tools.uploadFile({ url: '/api/a', filePath: 'data:,x', isLoading: true, completeFun: () => uploaded.push(1) })
       await settle(60_000)
       expect(heard).toEqual([['error', 'AUTHORIZATION_INVALID', 401], 'complete'])
-      expect([uploaded, loading.shown]).toEqual([[1], false])
+      expect([uploaded, Boolean(loading.value)]).toEqual([[1], false])
     }
     expect(sent.length).toBeLessThan(30)
   }
@@ -254,7 +277,7 @@ test('a picture that can no longer be read is a failed upload', async () => {
   tools.uploadFile({ url: '/api/wechat/miniapp/uploads', filePath: 'blob:gone', isLoading: true, errorFun })
   await settle()
   expect(errorFun).toHaveBeenCalledOnce()
-  expect(loading.shown).toBe(false)
+  expect(Boolean(loading.value)).toBe(false)
 })
 
 test('an account error starts the app again with a new token, but not for ever', async () => {

@@ -1,6 +1,6 @@
 import { $config } from '@/config'
-import { hideLoading, showLoading } from '@/kit/feedback'
 import { HttpFailure, request, upload, type HttpAnswer } from '@/kit/http'
+import { showLoading } from '@/kit/loading'
 import { useStore } from '@/store'
 import type { AjaxOptions, ApiResponse } from '@/store/services'
 import { alert } from './alert'
@@ -175,23 +175,8 @@ function complete({ completeFun }: Call['options'], result: HttpAnswer | HttpFai
   setTimeout(() => completeFun?.(result), FINISH_MILLISECONDS)
 }
 
-let loadingShown = false
-let loadingCount = 0
-
-/** One spinner for all calls that ask for it. Gives back the function that ends this one's share. */
+/** Gives back the function that ends it, a moment after the call: a next one takes it over without a flicker. */
 function showSpinner() {
-  loadingCount++
-  if (!loadingShown) showLoading('', true)
-  loadingShown = true
-  let isOver = false
-  return () => {
-    if (isOver) return
-    isOver = true
-    loadingCount--
-    setTimeout(() => {
-      if (!loadingShown || loadingCount) return
-      loadingShown = false
-      hideLoading()
-    }, FINISH_MILLISECONDS)
-  }
+  const end = showLoading()
+  return () => void setTimeout(end, FINISH_MILLISECONDS)
 }

@@ -14,6 +14,8 @@ export interface Call {
   login: number
   /** How often it was refused for its token. */
   renewals: number
+  /** It was refused because nobody was logged in. */
+  neededLogin?: boolean
   /** Its caller still waits for the answer. */
   pending: boolean
   send: () => void

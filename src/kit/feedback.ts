@@ -1,7 +1,6 @@
 import { reactive, shallowRef } from 'vue'
 
-/** What `FeedbackLayer.vue` draws over all pages. */
-export const loading = reactive({ shown: false, title: '', mask: false })
+// What `FeedbackLayer.vue` draws over all pages.
 
 export interface Toast {
   title: string
@@ -28,15 +27,6 @@ interface Question<Options, Answer> {
 
 export const modals = reactive<Question<ModalOptions, boolean>[]>([])
 export const actionSheet = shallowRef<Question<string[], number>>()
-
-/** The phone's one loading indicator: a second call only changes its title. */
-export function showLoading(title = '', mask = false) {
-  Object.assign(loading, { shown: true, title, mask })
-}
-
-export function hideLoading() {
-  loading.shown = false
-}
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 

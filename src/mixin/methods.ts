@@ -1,5 +1,6 @@
 import { bindShare, getUnreadMessages, getUser, getUserCode } from '@/api/app'
 import { cache } from '@/common/cache'
+import { isTold } from '@/common/call'
 import { events } from '@/common/events'
 import { goAppSetting, requestPermissions, type PermissionId } from '@/common/jurisdiction'
 import { url } from '@/common/jumps'
@@ -122,12 +123,12 @@ export function getStorageUserInfo(): Partial<User> {
   }
 }
 
-/** A code for the companion mini program. Doesn't settle when there is none: the user has been told why. */
+/** A code for the companion mini program. It rejects when there is none: the user has been told why. */
 export const setUserCode = () =>
-  new Promise<string>(resolve => {
-    getUserCode().then(resolve, ({ error_msg }: ApiResponse) =>
-      showModal({ title: '温馨提示', content: `跳转失败：${error_msg}`, showCancel: false }),
-    )
+  getUserCode().catch((refusal: ApiResponse) => {
+    const content = `跳转失败：${refusal.error_msg}`
+    if (!isTold(refusal)) void showModal({ title: '温馨提示', content, showCancel: false })
+    throw refusal
   })
 
 /** Binds the user to the one whose share link he followed. */
