@@ -154,3 +154,44 @@ test('an update is offered, installed, and reported with the next start', async 
   await app.leaveAndReturn()
   expect((await report).postDataJSON()).toMatchObject({ edition_name: '1.1.0' })
 })
+
+test('a guest is asked to log in once, and finds his way back down', async ({ app }) => {
+  const { page } = app
+  await app.open('/pages/index/index')
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
+  await app.openFromPanel('完善信息')
+  await expect(page).toHaveURL(/login\/login$/)
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: '登录后查看' })).toBeVisible()
+  await page.getByRole('button', { name: '去登录' }).click()
+  await expect(page).toHaveURL(/login\/login$/)
+  await page.goBack()
+  await expect(page).toHaveURL(/improve-info$/)
+  await page.getByRole('region', { name: '完善信息' }).getByRole('button', { name: '返回' }).click()
+  await expect(page).toHaveURL(/pages\/index\/index$/)
+})
+
+test('a save without an answer holds nobody, and closes nothing when it comes late', async ({ app }) => {
+  const { page } = app
+  await page.clock.install()
+  await app.as('小满')
+  await app.open('/pages/index/index')
+  await app.readNotice()
+  await app.openFromPanel('完善信息')
+  let answer = () => {}
+  await page.route('**/api/scale/refine/information', route => void (answer = () => void route.continue()))
+  await page.getByRole('button', { name: '保存' }).click()
+  const mask = page.getByRole('status', { name: '加载中' })
+  await expect(mask).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: '不等了，返回' }).click()
+  await expect(page).toHaveURL(/pages\/index\/index$/)
+  await expect(mask).toBeHidden()
+  await app.openFromPanel('服务协议')
+  const saved = page.waitForResponse('**/api/scale/refine/information')
+  answer()
+  await saved
+  // Longer than the way back would take.
+  await page.waitForTimeout(1000)
+  await expect(page.getByRole('article')).toContainText('协议')
+})
