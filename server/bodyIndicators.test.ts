@@ -49,10 +49,8 @@ test('the parts of every body make up the whole', () => {
     expect(of('subcutis_fat_rate'), what).toBeLessThan(of('fat'))
     expect(of('fat_control') + of('body_muscle_control'), what).toBeCloseTo(of('control_weight'), 0)
     expect(of('body_muscle_control'), what).toBeGreaterThanOrEqual(0)
-    for (const [key, { value, grade }] of Object.entries(all)) {
-      expect(value, `${key} of ${what}`).not.toBeNaN()
-      expect(grade, `${key} of ${what}`).toBeTypeOf('string')
-    }
+    const incomplete = Object.entries(all).filter(([, { value, grade }]) => isNaN(value) || typeof grade !== 'string')
+    expect(incomplete, what).toEqual([])
   }
 })
 
