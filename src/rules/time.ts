@@ -36,3 +36,23 @@ export function date(format: string, value?: number | string | Date | null) {
     found.length > 1 ? letter : String(letters[letter]?.(moment) ?? letter),
   )
 }
+
+export function startOfDay(value: number | string | Date) {
+  const moment = toDate(value)
+  return new Date(moment.getFullYear(), moment.getMonth(), moment.getDate())
+}
+
+export const isSameDay = (one: number | string | Date, other: number | string | Date) =>
+  startOfDay(one).getTime() === startOfDay(other).getTime()
+
+/** The same time of day, so many days later; fewer than none go back. */
+export function daysLater(value: number | string | Date, days: number) {
+  const moment = new Date(toDate(value))
+  moment.setDate(moment.getDate() + days)
+  return moment
+}
+
+/** How many midnights lie between two moments. */
+export const daysBetween = (from: number | string | Date, to: number | string | Date) =>
+  // A day on which the clocks change is an hour shorter or longer.
+  Math.round((startOfDay(to).getTime() - startOfDay(from).getTime()) / 86_400_000)

@@ -9,6 +9,7 @@ const TITLES: Record<string, string> = {
   Phone: '页面与手机',
   Outside: '手机之外',
   Widgets: '小组件',
+  Days: '日期',
   Forms: '按钮与表单',
   Inputs: '输入与选择',
 }
