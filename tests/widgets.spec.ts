@@ -63,7 +63,7 @@ test('an empty list says when the phone is offline', async ({ app, context }) =>
   await app.open('/gallery/Widgets')
   await expect(page.getByText('暂无订单')).toBeVisible()
   // All of the app has arrived with it.
-  await page.getByRole('complementary', { name: '手机外面的世界' }).waitFor({ state: 'attached' })
+  await page.getByRole('button', { name: '手机外面的世界' }).waitFor()
   await context.setOffline(true)
   await expect(page.getByText('暂无网络~')).toBeVisible()
   await context.setOffline(false)
