@@ -10,6 +10,7 @@ const TITLES: Record<string, string> = {
   Outside: '手机之外',
   Widgets: '小组件',
   Days: '日期',
+  Pieces: '价格、数值与清单',
   Forms: '按钮与表单',
   Inputs: '输入与选择',
 }
