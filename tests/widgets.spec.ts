@@ -252,3 +252,16 @@ test('a day is reached by steps and by the calendar, and days to come are not', 
   await expect(bar).toContainText('2024/01/02')
   await expect(page.getByText('这一天可以记录')).toBeVisible()
 })
+
+test('a text from outside keeps its struck words and phone links, and the slices of a picture touch', async ({
+  app,
+}) => {
+  const { page } = app
+  await app.open('/gallery/Widgets')
+  await expect(page.getByText('39.90')).toHaveCSS('text-decoration-line', 'line-through')
+  await expect(page.getByRole('link', { name: '400 800 1234' })).toHaveAttribute('href', 'tel:4008001234')
+  const [first, second] = await page
+    .getByAltText('切片')
+    .evaluateAll(pictures => pictures.map(picture => picture.getBoundingClientRect()))
+  expect(second!.top).toBeCloseTo(first!.bottom, 0)
+})

@@ -2,20 +2,20 @@ import purify from 'dompurify'
 
 const TAGS =
   'a b blockquote br caption code col colgroup dd del div dl dt em figcaption figure font h1 h2 h3 h4 h5 h6 hr i img ' +
-  'ins li ol p pre s section small source span strong sub sup table tbody td tfoot th thead tr u ul video'
+  'ins li ol p pre s section small source span strike strong sub sup table tbody td tfoot th thead tr u ul video'
 
 const ATTRIBUTES = 'align alt color colspan controls height href poster rowspan src style title width'
 
 /** A text may colour and align itself, but not leave its place. */
 const HARMLESS_STYLES =
-  /^(color|background-color|font-size|font-weight|font-style|text-align|text-decoration|line-height|text-indent)$/
+  /^(color|background-color|font-size|font-weight|font-style|text-align|text-decoration(-\w+)?|line-height|text-indent)$/
 
 /** Lets harmless HTML through. `RichText` shows it: every text of the server and every post of a user. */
 export function format(html: string) {
   const body = purify.sanitize(html, {
     ALLOWED_TAGS: TAGS.split(' '),
     ALLOWED_ATTR: ATTRIBUTES.split(' '),
-    ALLOWED_URI_REGEXP: /^(https?:|\/)/i,
+    ALLOWED_URI_REGEXP: /^(https?:|tel:|\/)/i,
     RETURN_DOM: true,
   })
   if (!body) return ''
@@ -23,5 +23,8 @@ export function format(html: string) {
     for (const name of [...element.style]) if (!HARMLESS_STYLES.test(name)) element.style.removeProperty(name)
   }
   for (const picture of body.querySelectorAll('img')) picture.loading = 'lazy'
+  // A long picture often comes in slices, each in a paragraph of its own.
+  for (const paragraph of body.querySelectorAll('p'))
+    if (paragraph.querySelector('img') && !paragraph.textContent.trim()) paragraph.className = 'pictures'
   return body.innerHTML
 }
