@@ -20,7 +20,7 @@ const storedAdverts = part('adverts', (): Record<string, Advert[]> => ({
       url: '/pages/micropage/micropage?id=13',
     },
     {
-      cover: banner('balance-scale', ['新一代体脂秤', '八电极 更准'], { button: '去看看', colors: '2f6fb0-5ba4e0' }),
+      cover: banner('body-fat-scale', ['新一代体脂秤', '八电极 更准'], { button: '去看看', colors: '2f6fb0-5ba4e0' }),
       url: '/shop/goods?id=1',
     },
   ],

@@ -27,7 +27,7 @@ export const storedArticles = part('articles', (): StoredArticle[] => {
     cover: picture(emoji, ground, [400, 300]),
   })
   return [
-    article(1, 11, '为什么早上空腹称重最准？', '林教练', 3286, 'balance-scale', 'sky'),
+    article(1, 11, '为什么早上空腹称重最准？', '林教练', 3286, 'body-fat-scale', 'sky'),
     article(2, 11, '不挨饿的晚餐：一拳主食、一掌蛋白、两捧蔬菜', '陈营养师', 5120, 'bento-box', 'mint'),
     article(3, 11, '平台期不是退步，是身体在适应', '林教练', 2874, 'chart-decreasing', 'lilac'),
     article(4, 12, '体脂率和体重，先看哪一个？', '陈营养师', 4410, 'thinking-face', 'lemon'),

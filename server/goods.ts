@@ -90,7 +90,7 @@ function offer(
 }
 
 export const storedGoods = part('goods', () => [
-  offer(1, '智能体脂秤 八电极款', '八个电极，分段看体脂', 199, 12834, 'balance-scale', 'sky', {
+  offer(1, '智能体脂秤 八电极款', '八个电极，分段看体脂', 199, 12834, 'body-fat-scale', 'sky', {
     is_preferential: 1,
     grams: 2100,
     goods_models: [

@@ -144,7 +144,7 @@ const home = () => [
     ),
     slide(
       '早晨上秤',
-      'balance-scale',
+      'body-fat-scale',
       ['早晨空腹上秤', '看见真实的变化'],
       '去上秤',
       '2f6fb0-5ba4e0',
@@ -254,7 +254,7 @@ const firstSteps = () => [
     style: { height: 52, px: 16, fontSize: 20, color: INK },
   }),
   navigation(3, [
-    entry('每天上秤', 'balance-scale', 'sky', to('/pages/health-manage/health-manage')),
+    entry('每天上秤', 'body-fat-scale', 'sky', to('/pages/health-manage/health-manage')),
     entry('记录三餐', 'bento-box', 'sand', to('/health/clock/record', {}, { isLogin: true })),
     entry('多走几步', 'running-shoe', 'mint', to('/health/clock/sportList')),
   ]),

@@ -14,7 +14,19 @@ const require = createRequire(import.meta.url)
 let emojis: PictureSet | undefined
 let icons: PictureSet | undefined
 
+/** What the set lacks: the open one has only a balance for a scale. */
+const OWN: Record<string, string> = {
+  'body-fat-scale': `<rect x="3" y="4" width="26" height="26" rx="6" fill="#b9cbd8"/>
+    <rect x="3" y="2" width="26" height="26" rx="6" fill="#f4f8fa"/>
+    <rect x="11" y="4.5" width="10" height="4.5" rx="1.2" fill="#173b35"/>
+    <path d="M13 6.8h2m1 0h1m1 0h1" stroke="#7ff0c8" stroke-width="1.2"/>
+    ${[6, 18]
+      .flatMap(x => [11.5, 19.5].map(y => `<rect x="${x}" y="${y}" width="8" height="5.5" rx="2" fill="#c3d2dc"/>`))
+      .join('')}`,
+}
+
 function emoji(name: string) {
+  if (OWN[name]) return OWN[name]
   emojis ??= require('@iconify-json/fluent-emoji-flat/icons.json') as PictureSet
   return emojis.icons[emojis.aliases?.[name]?.parent ?? name]?.body
 }
