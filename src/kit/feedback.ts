@@ -6,6 +6,8 @@ export interface Toast {
   title: string
   icon?: 'success' | 'none'
   mask?: boolean
+  /** Above the middle, where it hides no button that is needed next. */
+  high?: boolean
 }
 
 export const toast = shallowRef<Toast>()
