@@ -149,12 +149,15 @@ export async function getChatNum() {
   events.emit('cacheChanged', 'chatInfo')
 }
 
-/** Whether height (cm) or age can't be right; the user is then led to the page where he can mend them. */
-export function checkUserInfo(height?: number | string, age?: number | string) {
+/**
+ * Whether height (cm) or age can't be right; the user is then led to the page where he can mend them. `type` says what
+ * follows there: the scale, unless the caller wants something else.
+ */
+export function checkUserInfo(height?: number | string, age?: number | string, type = 4) {
   const content = profileTrouble(height, age)
   if (!content) return false
   void showModal({ title: '提示', content, cancelText: '取消', confirmText: '去修改' }).then(
-    agreed => agreed && toUrl('/health/improve-info', { type: 4 }),
+    agreed => agreed && toUrl('/health/improve-info', { type }),
   )
   return true
 }
