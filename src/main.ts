@@ -1,17 +1,19 @@
-import { createApp } from 'vue'
+import { createApp, watch } from 'vue'
 import App from './App.vue'
+import { cache } from './common/cache'
 import { tools } from './common/tools'
 import { browserDevice } from './kit/browserDevice'
 import { connectDevice } from './kit/device'
 import { hideToast, showModal } from './kit/feedback'
 import { onForeground } from './kit/foreground'
+import { networkType } from './kit/network'
 import { loadPageTable, startPages, topPage } from './kit/pages'
 import { ENTRY_PAGE, entryPage } from './entryPage'
 import { launch, show } from './launch'
 import { mixin } from './mixin'
 import { openPanel, startSimulator } from './simulator'
 import { findGalleryPage } from './simulator/gallery'
-import { pinia } from './store'
+import { pinia, useStore } from './store'
 import { connectServices } from './store/services'
 import './styles.css'
 
@@ -24,6 +26,12 @@ const PANEL_AFTER = 500
 async function loadTable() {
   const { findPage } = await import('./pages')
   return (route: string) => findPage(route) ?? (__WITH_SIMULATOR__ ? findGalleryPage(route) : undefined)
+}
+
+/** Weigh-ins that didn't reach the server go there as soon as their person is logged in. */
+function sendWhatWasKept(isPossible: number | false) {
+  if (!isPossible || !cache.get('measurements')?.length) return
+  import('./mixin/measurements').then(({ sendMeasurements }) => sendMeasurements()).catch(() => undefined)
 }
 
 async function start() {
@@ -44,6 +52,7 @@ async function start() {
     return location.reload()
   }
   onForeground(() => show(query))
+  watch(() => networkType.value !== 'none' && useStore().login, sendWhatWasKept, { immediate: true })
   // What doesn't come now comes when its page opens.
   setTimeout(() => loadPageTable().catch(() => undefined), PAGE_TABLE_AFTER)
   const fetchAhead = () => import('./pages').then(pages => pages.fetchAhead()).catch(() => undefined)

@@ -77,3 +77,19 @@ test('a result that could not be saved is not lost, nor one that came while the 
   await page.goBack()
   await expect(page.getByRole('button', { name: '立即上秤' })).toBeVisible()
 })
+
+test('a measurement outlives a result page that does not come, a failed save and a restart', async ({ app }) => {
+  const { page } = app
+  await openScale(app, '小满')
+  await panel(app).getByLabel('体重').fill('59.3')
+  await page.route(/parse-data/, route => route.abort())
+  await page.route('**/api/scale/historys', route => route.abort())
+  await stepOn(app)
+  await page.getByRole('button', { name: '查看结果' }).waitFor({ timeout: 15_000 })
+  await page.unroute(/parse-data/)
+  await page.getByRole('button', { name: '查看结果' }).click()
+  await expect(page.getByRole('button', { name: '再保存一次' })).toBeVisible()
+  await page.unroute('**/api/scale/historys')
+  await app.open('/pages/health-manage/health-manage')
+  await expect(page.getByText('118.60')).toBeVisible()
+})

@@ -20,7 +20,8 @@ export interface BodyProfile {
   city: string
 }
 
-export const getBodyProfile = () => call<{ data: BodyProfile }>('GET', '/api/scale/users').then(answer => answer.data)
+export const getBodyProfile = (quiet = false) =>
+  call<{ data: BodyProfile }>('GET', '/api/scale/users', undefined, { quiet }).then(answer => answer.data)
 
 export interface ProfileForm {
   sex: number
@@ -94,8 +95,8 @@ export interface ScaleHistory extends IndicatorFields {
   weight_diff?: number
 }
 
-export const saveScaleRecord = (record: ScaleRecord) =>
-  call<{ data: ScaleHistory }>('POST', '/api/scale/historys', record, { isLoading: true, quiet: true }).then(
+export const saveScaleRecord = (record: ScaleRecord, isLoading: boolean) =>
+  call<{ data: ScaleHistory }>('POST', '/api/scale/historys', record, { isLoading, quiet: true }).then(
     answer => answer.data,
   )
 

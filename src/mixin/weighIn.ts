@@ -1,4 +1,4 @@
-import { onBeforeUnmount, ref, type Ref } from 'vue'
+import type { Ref } from 'vue'
 import type { HealthData } from '@/api/scale'
 import { alert } from '@/common/alert'
 import { url } from '@/common/jumps'
@@ -7,6 +7,7 @@ import { showModal } from '@/kit/feedback'
 import { useStore } from '@/store'
 import { globalData } from '@/store/globalData'
 import { checkUserInfo, goAppSetting, requestPermissions } from './methods'
+import { useBluetooth } from './useBluetooth'
 
 const LOCATION = 'ACCESS_COARSE_LOCATION'
 
@@ -59,14 +60,13 @@ export function ensureProfile(summary: Partial<HealthData>) {
   return !checkUserInfo(summary.height || 0, summary.age)
 }
 
-/** What lies between a tap on "weigh in" and the scale. It follows Bluetooth for as long as the component lives. */
+/** What lies between a tap on "weigh in" and the scale. */
 export function useWeighInGate(body: {
   summary: Ref<Partial<HealthData>>
   loaded: Ref<boolean>
   reload: () => Promise<void>
 }) {
-  const isNoBluetooth = ref(device().bluetooth() !== 'on')
-  onBeforeUnmount(device().watchBluetooth(state => (isNoBluetooth.value = state !== 'on')))
+  const bluetooth = useBluetooth()
 
   async function toNextPage() {
     if (!ensureLogin()) return
@@ -76,7 +76,7 @@ export function useWeighInGate(body: {
   }
 
   async function weighIn() {
-    if (ensureLogin() && (await ensureBluetooth(() => isNoBluetooth.value))) await toNextPage()
+    if (ensureLogin() && (await ensureBluetooth(() => bluetooth.value !== 'on'))) await toNextPage()
   }
 
   return { weighIn, toNextPage }

@@ -5,6 +5,8 @@ import type { SystemInfo } from '@/kit/device'
 export const personData = () => ({
   /** The scale's last locked reading, for the result page. */
   lastData: {} as Record<string, any>,
+  /** Badges that were earned but not yet shown. */
+  newBadges: [] as { title: string; style: string }[],
   curRecord: undefined as Record<string, any> | undefined,
   shareBgImg: undefined as string | undefined,
   elevenEventDetail: undefined as Record<string, any> | undefined,

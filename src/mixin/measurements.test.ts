@@ -1,0 +1,44 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { calculateBody } from '@/api/bodyData'
+import { getBodyProfile, saveScaleRecord, type BodyProfile, type ScaleHistory } from '@/api/scale'
+import { useStore } from '@/store'
+import { keepMeasurement, sendMeasurements, waitingMeasurements } from './measurements'
+
+vi.mock('@/api/scale')
+vi.mock('@/api/bodyData', async original => ({ ...(await original<object>()), calculateBody: vi.fn() }))
+
+const logIn = (user_id: number) => {
+  useStore().GET_STATUS({ is_user: 1, user_id })
+  vi.mocked(getBodyProfile).mockResolvedValue({ id: user_id, sex: 2, age: 28, height: 165 } as BodyProfile)
+}
+
+beforeEach(() => {
+  const kept = new Map<string, string>()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, value: string) => kept.set(key, value),
+    removeItem: (key: string) => kept.delete(key),
+  })
+  vi.mocked(calculateBody).mockResolvedValue([])
+})
+
+test('a measurement waits for its own person, and until the server has it', async () => {
+  const save = vi.mocked(saveScaleRecord)
+  logIn(1)
+  keepMeasurement({ weight: 6050, resistance: 480 })
+  const soon = Date.now() + 1
+
+  logIn(2)
+  await sendMeasurements(soon)
+  expect(save).not.toHaveBeenCalled()
+
+  logIn(1)
+  save.mockRejectedValueOnce({ error_msg: '' })
+  await sendMeasurements(soon)
+  expect(waitingMeasurements()).toHaveLength(1)
+
+  save.mockResolvedValue({ id: 7 } as ScaleHistory)
+  await Promise.all([sendMeasurements(soon), sendMeasurements(soon)])
+  expect(save).toHaveBeenCalledTimes(2)
+  expect(waitingMeasurements()).toEqual([])
+})

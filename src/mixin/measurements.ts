@@ -1,0 +1,80 @@
+import { calculateBody, BodyDataRefusal } from '@/api/bodyData'
+import { getBodyProfile, saveScaleRecord, type BodyProfile, type ScaleHistory } from '@/api/scale'
+import { cache } from '@/common/cache'
+import type { ScaleModel, ScaleReading } from '@/kit/scale'
+import { scaleRecord, serviceInput, type ScaleRecord } from '@/rules/bodyData'
+import { useStore } from '@/store'
+
+/** A measurement stays on the phone until the server has it. */
+export interface Measurement {
+  /** When it was taken. */
+  id: number
+  /** Whose it is: nobody else's login may send it. 0 while the login had ended: then whoever logs in on its page. */
+  user_id: number
+  reading: ScaleReading
+  deviceModel?: ScaleModel
+  /** What the scale maker's service made of it. */
+  record?: ScaleRecord
+}
+
+const KEY = 'measurements'
+
+const kept = (): Measurement[] => cache.get(KEY) || []
+
+/** Known before the server has said anything in this run. */
+const person = () => Number(useStore().status.user_id || cache.get('user_id')) || 0
+
+const drop = ({ id }: Measurement) =>
+  cache.set(
+    KEY,
+    kept().filter(one => one.id !== id),
+  )
+
+/** Measurements that the server lacks, of the person who is logged in; the latest is the last. */
+export const waitingMeasurements = () => kept().filter(one => one.user_id === person())
+
+export function keepMeasurement({ deviceModel, ...reading }: ScaleReading & { deviceModel?: ScaleModel }) {
+  const measurement: Measurement = { id: Date.now(), user_id: person(), reading, deviceModel }
+  if (measurement.user_id) cache.set(KEY, [...kept(), measurement])
+  return measurement
+}
+
+const runs = new Map<number, Promise<ScaleHistory>>()
+
+/** However often and from wherever it is asked for, one measurement makes one record. */
+export function storeMeasurement(measurement: Measurement, profile: BodyProfile, isLoading = true) {
+  const { id } = measurement
+  const run = runs.get(id) ?? store(measurement, profile, isLoading)
+  runs.set(id, run)
+  run.catch(() => runs.delete(id))
+  return run
+}
+
+async function store(measurement: Measurement, profile: BodyProfile, isLoading: boolean) {
+  const { reading, deviceModel } = measurement
+  const user_id = (measurement.user_id ||= profile.id)
+  if (profile.id !== user_id) throw new BodyDataRefusal('这次测量是另一位用户的', true)
+  try {
+    measurement.record ??= scaleRecord(
+      reading.resistance ?? 0,
+      await calculateBody(deviceModel?.deviceCalcuteType, serviceInput(reading, profile)),
+    )
+  } catch (reason) {
+    if (reason instanceof BodyDataRefusal && reason.isReadingWrong) drop(measurement)
+    throw reason
+  }
+  // Somebody else may have logged in while it was calculated.
+  if (person() !== user_id) throw new BodyDataRefusal('请重新登录后再试')
+  const saved = await saveScaleRecord(measurement.record, isLoading)
+  drop(measurement)
+  useStore().changeBodyData(true)
+  return saved
+}
+
+/** Sends what an earlier run, or a lost connection, has left behind; the earliest goes first. */
+export async function sendMeasurements(until = Date.now(), known?: BodyProfile) {
+  const waiting = waitingMeasurements().filter(({ id }) => id < until)
+  if (!waiting.length) return
+  const profile = known ?? (await getBodyProfile(true))
+  for (const measurement of waiting) await storeMeasurement(measurement, profile, false).catch(() => undefined)
+}
