@@ -36,6 +36,8 @@ export class BodyDataRefusal {
     readonly error_msg: string,
     /** The service found the reading itself wrong: another try with it is no use. */
     readonly isReadingWrong = false,
+    /** Standing on the scale in another way may help. */
+    readonly hasCauses = isReadingWrong,
   ) {}
 }
 
@@ -73,7 +75,7 @@ async function refreshToken(forced = false): Promise<string> {
 /** Turns a completed reading into graded indicators. A refused token is renewed once. */
 export async function calculateBody(scaleKind: number | undefined, input: object): Promise<ServiceIndicator[]> {
   const path = CALLS[scaleKind ?? 0]
-  if (!path) throw new BodyDataRefusal('暂不支持这款体脂秤，请换一台再测', true)
+  if (!path) throw new BodyDataRefusal('暂不支持这款体脂秤，请换一台再测', true, false)
   const calculate = (token: string) =>
     ask<Record<string, unknown>>(path, input, { token, 'Accept-Language': cache.get('lang') || 'zh' })
 

@@ -53,7 +53,7 @@ export function storeMeasurement(measurement: Measurement, profile: BodyProfile,
 async function store(measurement: Measurement, profile: BodyProfile, isLoading: boolean) {
   const { reading, deviceModel } = measurement
   const user_id = (measurement.user_id ||= profile.id)
-  if (profile.id !== user_id) throw new BodyDataRefusal('这次测量是另一位用户的', true)
+  if (profile.id !== user_id) throw new BodyDataRefusal('这次测量是另一位用户的', true, false)
   try {
     measurement.record ??= scaleRecord(
       reading.resistance ?? 0,
