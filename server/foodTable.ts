@@ -39,9 +39,9 @@ export const FOOD_TABLE: Record<string, string> = {
 红豆 beans 324 20.2 0.6 63.4 7.7 2 74 860 GI26
 绿豆 beans 329 21.6 0.8 62 6.4 3 81 787 GI27`,
   面点主食: `
-馒头 dumpling 223 7 1.1 47 1.3 165 38 138 GI88
-全麦馒头 dumpling 220 8.5 1.5 44.8 4.5 160 35 190 GI68
-花卷 dumpling 214 6.4 1 45.6 1.5 95 19 83 GI83
+馒头 bread 223 7 1.1 47 1.3 165 38 138 GI88
+全麦馒头 bread 220 8.5 1.5 44.8 4.5 160 35 190 GI68
+花卷 bread 214 6.4 1 45.6 1.5 95 19 83 GI83
 猪肉包子 dumpling 227 7.8 10 26.5 1 400 25 120
 菜包子 dumpling 180 5.8 4.5 29.5 1.8 330 40 130
 豆沙包 dumpling 239 6.5 1.9 49.6 2.6 60 30 140
@@ -107,8 +107,8 @@ export const FOOD_TABLE: Record<string, string> = {
 全脂奶粉 baby-bottle 486 24 26.5 38 0 370 900 1200
 炼乳 canned-food 332 8 8.7 55.4 0 212 242 309 GI61`,
   豆制品: `
-无糖豆浆 teacup-without-handle 31 3 1.6 1.2 0.3 4 5 117 GI34
-甜豆浆 teacup-without-handle 46 2.4 1 7 0.3 5 8 90
+无糖豆浆 glass-of-milk 31 3 1.6 1.2 0.3 4 5 117 GI34
+甜豆浆 glass-of-milk 46 2.4 1 7 0.3 5 8 90
 豆腐脑 bowl-with-spoon 47 5.3 1.9 2.1 0.2 2 18 107
 北豆腐 cheese-wedge 116 9.2 8.1 3 1.5 7 105 106 GI32
 南豆腐 custard 87 5.7 5.8 3.9 0.9 3 113 154 GI32

@@ -29,7 +29,7 @@ const GROUNDS: Partial<Record<Ground, string>> = {
 const groundOf = (emoji: string) =>
   (Object.keys(GROUNDS) as Ground[]).find(ground => GROUNDS[ground]!.split(' ').includes(emoji)) ?? 'sand'
 
-const drawing = (emoji: string) => picture(emoji, groundOf(emoji), [240, 240])
+const drawing = (emoji: string) => `${picture(emoji, groundOf(emoji), [240, 240])}&share=66`
 
 const rowsOf = (table: string) => table.trim().split('\n')
 
@@ -62,6 +62,9 @@ export const foodList: StoredFood[] = categories.flatMap(({ id: category, name }
     }
   }),
 )
+
+/** All foods, the usual ones first: each category begins with what is eaten most. */
+const mixedList = foodList.toSorted((one, other) => (one.id % 1000) - (other.id % 1000))
 
 const listed = ({ id, name, large_image_url, calory, protein, fat, carbohydrate, edible }: StoredFood): Food => ({
   id,
@@ -144,10 +147,7 @@ foods.get('/api/scale/food/categorys', c => c.json(okList(categories)))
 
 foods.get('/api/scale/foods', c => {
   const category = Number(c.req.query('cat_id'))
-  const list = found(
-    c,
-    foodList.filter(food => !category || food.category === category),
-  )
+  const list = found(c, category ? foodList.filter(food => food.category === category) : mixedList)
   return c.json(okList(paged(c, list.map(listed), 20)))
 })
 
