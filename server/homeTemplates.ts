@@ -1,5 +1,5 @@
 import type { FooterItem, ModuleData, ModuleStyle, TemplateLink, TemplateModule } from '../src/api/templates'
-import { banner, icon, picture, type Ground } from './pictureAddress'
+import { banner, icon, picture, saying, type Ground } from './pictureAddress'
 
 // What a shop keeper arranged in the page editor. Lengths are pixels of its canvas, 375 wide.
 
@@ -49,6 +49,12 @@ const entry = (title: string, emoji: string, ground: Ground, link: TemplateLink)
   title,
   img: { url: picture(emoji, ground, [184, 184]) },
   link,
+})
+
+const task = (title: string, emoji: string, ground: Ground, size: [width: number, height: number]) => ({
+  key: title,
+  title,
+  img: { url: saying(title, emoji, ground, size) },
 })
 
 const navigation = (row: number, entries: ReturnType<typeof entry>[]) =>
@@ -159,6 +165,10 @@ const home = () => [
       to('/pages/micropage/micropage', { id: 13 }),
     ),
   ]),
+  module('health', {
+    options: {},
+    style: { ...card, contentPx: 16, contentPy: 16 },
+  }),
   navigation(5, [
     entry('体脂营', 'beating-heart', 'rose', to('/bodyFat/camp/list')),
     entry('食物库', 'bowl-with-spoon', 'sand', to('/health/larder/larder')),
@@ -171,21 +181,12 @@ const home = () => [
     options: { source: 3, autoPlay: true, interval: 4, direction: 'vertical', isShowIcon: true, position: 'left' },
     style: { px: 12, py: 6, borderRadius: 12, contentColor: '#ffffff', contentOpacity: 1, color: INK },
   }),
-  module('health', {
-    options: {},
-    style: { ...card, contentPx: 16, contentPy: 16 },
-  }),
   module('multi_image', {
     content: [
-      {
-        key: 'a',
-        title: '减脂入门',
-        img: { url: picture('avocado', 'mint', [702, 750]) },
-        link: to('/pages/micropage/micropage', { id: 12 }),
-      },
-      { key: 'b', title: '在家动一动', img: { url: picture('person-in-lotus-position', 'lilac', [702, 376]) } },
-      { key: 'c', title: '喝够水', img: { url: picture('droplet', 'sky', [352, 376]) } },
-      { key: 'd', title: '睡得好', img: { url: picture('sleeping-face', 'lemon', [352, 376]) } },
+      task('多吃蔬菜', 'avocado', 'mint', [702, 750]),
+      task('动二十分钟', 'person-in-lotus-position', 'lilac', [702, 376]),
+      task('喝八杯水', 'droplet', 'sky', [352, 376]),
+      task('早点睡', 'sleeping-face', 'lemon', [352, 376]),
     ],
     options: { row: -1, mainHeading: '今天做什么', subHeading: '四件小事就够了' },
     style: { ...card, contentPx: 0, contentPy: 0, mainColor: INK, subColor: QUIET },

@@ -17,6 +17,10 @@ export type Ground = keyof typeof GROUNDS
 export const picture = (emoji: string, ground: Ground = 'mint', size: [width: number, height: number] = [400, 400]) =>
   `/files/art/${emoji}.svg?ground=${ground}&size=${size.join('x')}`
 
+/** The address of such a picture with a few words in its corner. */
+export const saying = (words: string, emoji: string, ground: Ground, size: [width: number, height: number]) =>
+  `${picture(emoji, ground, size)}&words=${encodeURIComponent(words)}`
+
 /** The address of somebody's portrait: a face or bust that fills a round picture. */
 export const avatar = (emoji: string, ground: Ground = 'mint') => `${picture(emoji, ground)}&share=78`
 

@@ -50,9 +50,10 @@ const draw = (width: number, height: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`
 
 /** An emoji in the middle of a box; without a ground it stands on a soft round spot. */
-function art(name: string, width: number, height: number, ground?: string, share = 0.56) {
+function art(name: string, width: number, height: number, ground?: string, share = 0.56, words = '') {
   const size = Math.round(Math.min(width, height) * share)
-  const [x, y] = [(width - size) / 2, (height - size) / 2]
+  // Words stand in the upper left corner, the thing makes room for them.
+  const [x, y] = words ? [width - size - 32, height - size - 24] : [(width - size) / 2, (height - size) / 2]
   const behind = ground
     ? `<rect width="100%" height="100%" fill="${ground}"/>`
     : `<ellipse cx="${width / 2}" cy="${height / 2}" rx="${size * 0.82}" ry="${size * 0.78}" fill="#e9f3ef"/>`
@@ -60,7 +61,8 @@ function art(name: string, width: number, height: number, ground?: string, share
   return draw(
     width,
     height,
-    `${behind}<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${body}</svg>`,
+    `${behind}<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${body}</svg>
+     <text x="32" y="78" font-family="${FONTS}" font-size="52" font-weight="600" fill="#1f2937">${escape(words)}</text>`,
   )
 }
 
@@ -178,7 +180,8 @@ pictures.get('/files/icon/:name{.+\\.svg}', c => {
 pictures.get('/files/art/:name{.+\\.svg}', c => {
   const ground = GROUNDS[c.req.query('ground') as keyof typeof GROUNDS]
   const share = Math.min(100, Number(c.req.query('share')) || 56) / 100
-  return svg(art(c.req.param('name').replace('.svg', ''), ...sizeOf(c.req.query('size')), ground, share))
+  const name = c.req.param('name').replace('.svg', '')
+  return svg(art(name, ...sizeOf(c.req.query('size')), ground, share, c.req.query('words')))
 })
 
 pictures.get('/files/banner/:name{.+\\.svg}', c => {

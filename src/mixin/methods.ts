@@ -123,6 +123,9 @@ export function getStorageUserInfo(): Partial<User> {
   }
 }
 
+/** Whom the phone remembers, as long as the server hasn't said that nobody is logged in. */
+export const knownUser = () => (useStore().status.is_user === 0 ? {} : getStorageUserInfo())
+
 /** A code for the companion mini program. It rejects when there is none: the user has been told why. */
 export const setUserCode = () =>
   getUserCode().catch((refusal: ApiResponse) => {
