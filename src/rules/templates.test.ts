@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { TemplateModule } from '@/api/templates'
-import { refreshRequest, takeApart, withFreshContent } from './templates'
+import { refreshRequest, takeApart, withFreshContent, withoutBareRecords } from './templates'
 
 const module = (key: string, moduleName: string, ids: unknown[] = []): TemplateModule => ({
   key,
@@ -23,6 +23,38 @@ test('a template is taken apart into header, bar, buttons and the modules in the
   expect(parts.footer).toBeUndefined()
   expect(parts.buttons.map(button => button.key)).toEqual(['f'])
   expect(parts.list.map(({ key }) => key)).toEqual(['a', 'd'])
+})
+
+test.each([
+  ['no data at all', { moduleName: 'swiper' }, { content: [], options: {}, style: {} }],
+  [
+    'empty members',
+    { moduleName: 'blanks', data: { content: null, style: null } },
+    { content: {}, options: {}, style: {} },
+  ],
+  [
+    'an entry without picture and link',
+    { moduleName: 'nav_bar', data: { content: [null, { key: 'a', link: { path: '/a', form: null } }, {}] } },
+    {
+      content: [
+        { img: { url: '' }, link: { path: '/a' } },
+        { img: { url: '' }, link: {} },
+      ],
+    },
+  ],
+  [
+    'articles, which are known by their ids',
+    { moduleName: 'multiline', data: { content: [{ id: 7 }] } },
+    { content: [{ id: 7 }] },
+  ],
+])('a module is completed that has %s', (_, module, expected) => {
+  expect(takeApart(JSON.stringify([null, module])).list[0]!.data).toMatchObject(expected)
+})
+
+test('records of which only the id is known are drawn once the server has told the rest', () => {
+  const list = [module('news', 'multiline', [7, 8]), module('pictures', 'swiper', [1])]
+  list[0]!.data.content[1].title = '多喝水'
+  expect(withoutBareRecords(list).map(({ data }) => data.content)).toEqual([[{ id: 8, title: '多喝水' }], [{ id: 1 }]])
 })
 
 test('fresh records stand in the order of the template', () => {

@@ -1,16 +1,46 @@
-import type { HeaderData, RefreshedModule, TemplateModule } from '@/api/templates'
+import type { HeaderData, ModuleData, RefreshedModule, TemplateModule } from '@/api/templates'
 
 const REFRESHED = ['goods_group', 'raster_slide', 'multiline']
 
 /** What the page draws around its modules; of each kind the first counts. */
 const PARTS = ['header', 'footer', 'hover_button']
 
-const ids = (module: TemplateModule) => ((module.data.content ?? []) as { id?: unknown }[]).map(item => item.id)
+const ids = (module: TemplateModule) => (module.data.content as { id?: unknown }[]).map(item => item.id)
+
+/** Their content is one record; that of all others is a list. */
+const SINGLE = ['header', 'search', 'blanks', 'message_swiper']
+
+type Json = Record<string, any>
+
+/** What the page editor left out is empty, so that nobody who draws the module has to ask for it. */
+function completed(data: Json = {}, moduleName: string): ModuleData {
+  const { content = SINGLE.includes(moduleName) ? {} : [], options = {}, style = {} } = data
+  const items = Array.isArray(content) && !REFRESHED.includes(moduleName)
+  return { ...data, options, style, content: items ? content.map(completedItem) : content }
+}
+
+const completedItem = (item: Json) => ({
+  ...item,
+  img: item.img ?? { url: '' },
+  icon: item.icon ?? { url: '' },
+  activeIcon: item.activeIcon ?? item.icon ?? { url: '' },
+  link: item.link ?? {},
+})
+
+/** Empty members are as good as missing ones, and only those have defaults. */
+const withoutNulls = (_key: string, value: unknown) =>
+  Array.isArray(value) ? value.filter(item => item !== undefined) : (value ?? undefined)
 
 /** Takes a template apart into the page's own parts and the modules that are drawn in order. */
 export function takeApart(content: string) {
-  const modules = JSON.parse(content) as TemplateModule[]
-  if (!Array.isArray(modules)) throw new Error('模板内容不是列表')
+  const parsed: unknown = JSON.parse(content, withoutNulls)
+  if (!Array.isArray(parsed)) throw new Error('模板内容不是列表')
+  const modules = (parsed as TemplateModule[]).map((module, position) => ({
+    ...module,
+    key: module.key ?? `module-${position}`,
+    data: completed(module.data, module.moduleName),
+    list: module.list?.map(button => ({ ...button, data: completed(button.data, module.moduleName) })),
+  }))
   const first = (name: string) => modules.find(module => module.moduleName === name)
   return {
     header: first('header') as TemplateModule<HeaderData> | undefined,
@@ -36,6 +66,20 @@ export function withFreshContent(list: TemplateModule[], answer: RefreshedModule
     return { ...module, data: { ...module.data, content } }
   })
 }
+
+/** Templates name goods and articles by their ids alone; what they are comes later. */
+export const isBare = (record: object) => Object.keys(record).every(field => field === 'id')
+
+/** Without the records of which nothing but the id is known. */
+export const withoutBareRecords = (list: TemplateModule[]) =>
+  list.map(module =>
+    REFRESHED.includes(module.moduleName)
+      ? {
+          ...module,
+          data: { ...module.data, content: module.data.content.filter((record: object) => !isBare(record)) },
+        }
+      : module,
+  )
 
 /** The title bar fades in over the first 200 design units of scrolling; values above 1 are opaque too. */
 export const headerOpacity = (header: TemplateModule<HeaderData> | undefined, scrollTop: number, fadeLength: number) =>

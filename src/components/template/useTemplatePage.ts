@@ -2,10 +2,10 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { getTemplate, refreshTemplate, type HeaderData, type TemplateModule } from '@/api/templates'
 import { alert } from '@/common/alert'
 import { networkType } from '@/kit/network'
-import { usePage } from '@/kit/pages'
+import { onShow, usePage } from '@/kit/pages'
 import { rpxToPx } from '@/kit/units'
 import { turns } from '@/mixin/latestOnly'
-import { headerOpacity, refreshRequest, takeApart, withFreshContent } from '@/rules/templates'
+import { headerOpacity, refreshRequest, takeApart, withFreshContent, withoutBareRecords } from '@/rules/templates'
 import { useStore } from '@/store'
 import type { ApiResponse } from '@/store/services'
 
@@ -27,6 +27,27 @@ export function useTemplatePage(options: {
   const error = shallowRef<Partial<ApiResponse>>()
   const curScrollTop = ref(0)
   const nextTurn = turns()
+  /** As the server's template has them. */
+  let modules: TemplateModule[] = []
+  let lacksRecords = false
+
+  /** Today's goods and articles. The page never waits for them, and asks again for those that didn't come. */
+  async function refresh(isLatest: () => boolean) {
+    const request = refreshRequest(modules)
+    lacksRecords = false
+    if (!request.length) return
+    try {
+      const answer = await refreshTemplate(request)
+      if (isLatest()) list.value = withoutBareRecords(withFreshContent(modules, answer))
+    } catch {
+      if (!isLatest()) return
+      lacksRecords = true
+      list.value = withoutBareRecords(list.value)
+    }
+  }
+
+  const refreshAgain = () => void (lacksRecords && refresh(nextTurn()))
+  onShow(refreshAgain)
 
   /**
    * Resolves with whether the page stands; a later load makes an earlier one's answer void. `ready` runs when all is
@@ -35,6 +56,7 @@ export function useTemplatePage(options: {
   async function load(id: number | string, ready?: () => void) {
     const isLatest = nextTurn()
     error.value = undefined
+    lacksRecords = false
     try {
       const template = await getTemplate(id, options.query)
       if (!isLatest()) return false
@@ -44,15 +66,14 @@ export function useTemplatePage(options: {
         return false
       }
       const parts = takeApart(template.content)
-      const modules = await freshened(parts.list)
-      if (!isLatest()) return false
-      list.value = modules
+      list.value = modules = parts.list
       header.value = parts.header
       footer.value = parts.footer
       buttons.value = parts.buttons
       page.whiteStatusBar.value = parts.header?.data.style.navigationBarTextStyle === '#ffffff'
       ready?.()
       isShowPage.value = true
+      void refresh(isLatest)
       return true
     } catch (reason) {
       if (isLatest()) error.value = reason as Partial<ApiResponse>
@@ -61,7 +82,9 @@ export function useTemplatePage(options: {
   }
 
   watch(networkType, type => {
-    if (type !== 'none' && error.value) options.retry()
+    if (type === 'none') return
+    if (error.value) options.retry()
+    else refreshAgain()
   })
 
   function follow(scrollTop: number) {
@@ -93,13 +116,3 @@ export function useTemplatePage(options: {
 }
 
 export type TemplatePage = ReturnType<typeof useTemplatePage>
-
-/** Today's goods and articles; where they can't be had, the template's own serve. */
-async function freshened(list: TemplateModule[]) {
-  const request = refreshRequest(list)
-  if (!request.length) return list
-  return refreshTemplate(request).then(
-    answer => withFreshContent(list, answer),
-    () => list,
-  )
-}
