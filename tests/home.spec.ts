@@ -59,20 +59,74 @@ test('another template changes the home without a change in the app', async ({ a
   await app.open('/')
   await expect(page.getByText('今天休息')).toBeVisible()
   await expect(page.getByRole('navigation', { name: '主导航' })).toHaveCount(0)
+  // Without a header of its own the page still has a title, and doesn't begin under the clock.
+  await expect(page.getByRole('heading', { name: '首页' })).toBeVisible()
 })
 
-test('a home that did not come is asked for again, and draws its own articles when fresh ones are missing', async ({
-  app,
-}) => {
+test('a home that did not come is asked for again, and so are its articles', async ({ app }) => {
   const { page } = app
   await page.route(
     '**/api/shop/template/show/6',
     route => route.fulfill({ status: 400, json: { error_msg: '维护中' } }),
     { times: 1 },
   )
-  await page.route('**/api/query/template/index/info', route => route.abort())
+  await page.route('**/api/query/template/index/info', route => route.abort(), { times: 1 })
   await app.open('/')
   await page.getByText('维护中').first().click()
   await page.getByRole('button', { name: '重试' }).click()
-  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
+  await page.getByRole('button', { name: '发现' }).click()
+  await expect(page.getByText('今天做什么')).toBeVisible()
+  await expect(page.getByText('读一读')).toHaveCount(0)
+  await app.leaveAndReturn()
+  await expect(page.getByText('读一读')).toBeVisible()
+})
+
+test('what lies over the home comes one after another, the month’s notices first', async ({ app }) => {
+  const { page } = app
+  await app.meetAnnouncements()
+  await page.route('**/api/month/fixed/popup', async route => {
+    // The announcement could be there long before.
+    await new Promise(resolve => setTimeout(resolve, 800))
+    await route.fulfill({ json: { error_msg: 'ok', list: [{ content: '第一条' }, { content: '第二条' }] } })
+  })
+  await app.as('小满')
+  await app.open('/')
+  const dialogs = page.getByRole('alertdialog').or(page.getByRole('dialog'))
+  for (const text of ['第一条', '第二条']) {
+    await expect(dialogs).toHaveText([new RegExp(text)])
+    await page.getByRole('button', { name: '我已知晓' }).click()
+  }
+  await expect(page.getByRole('dialog', { name: '公告' })).toBeVisible()
+  await expect(dialogs).toHaveCount(1)
+})
+
+test('nothing that one sees on a tab is pushed away by what comes later', async ({ app }) => {
+  const { page } = app
+  await page.route(/api\/.*popup/, route => route.fulfill({ json: { error_msg: 'ok', list: [] } }))
+  // Every answer takes another while, as on the way to work.
+  let calls = 0
+  await page.route(/\/api\/.*/, async route => {
+    await new Promise(resolve => setTimeout(resolve, (++calls % 4) * 200))
+    await route.fallback()
+  })
+  await page.addInitScript(() => {
+    const jumps: number[] = []
+    Object.assign(window, { jumps })
+    new PerformanceObserver(list => {
+      for (const entry of list.getEntries()) jumps.push((entry as PerformanceEntry & { value: number }).value)
+    }).observe({ type: 'layout-shift', buffered: true })
+  })
+  await app.as('小满')
+  await app.open('/')
+  await expect(page.getByText('全麦欧包 0蔗糖 500g')).toBeVisible()
+  for (const [tab, last] of [
+    ['发现', '我的体脂督导'],
+    ['健康', '我的体脂督导'],
+  ] as const) {
+    await page.getByRole('button', { name: tab, exact: true }).click()
+    await expect(page.getByText(last).filter({ visible: true })).toBeVisible()
+  }
+  const jumps = await page.evaluate(() => (window as unknown as { jumps: number[] }).jumps)
+  // A font that comes moves words by a hair.
+  expect(Math.max(0, ...jumps)).toBeLessThan(0.01)
 })
