@@ -3,6 +3,8 @@ import { expect, test, type App } from './app'
 const tick = (app: App) => app.page.getByRole('checkbox', { name: '我已阅读并同意协议' }).click()
 
 async function logIn(app: App, phone: string, password: string) {
+  // The login page of a moment ago may still be sliding away.
+  await expect(app.page.getByLabel('手机号码')).toHaveCount(1)
   await app.page.getByLabel('手机号码').fill(phone)
   await app.page.getByLabel('密码', { exact: true }).fill(password)
   await tick(app)
