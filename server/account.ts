@@ -18,12 +18,12 @@ import {
 } from './frame'
 import { hashPassword, isPassword, md5, ownRecord, people, type Person } from './people'
 import { avatar } from './pictureAddress'
-import { sendCode, useCode } from './sms'
+import { giveTicket, sendCode, useCode, useTicket } from './sms'
 import { uploads } from './uploads'
 import { part } from './world'
 
 const LOGIN = '登录'
-const REGISTRATION = '注册'
+export const REGISTRATION = '注册'
 const RESET = '重置密码'
 const CHANGE = '修改密码'
 
@@ -40,23 +40,17 @@ const failures = part('loginFailures', (): Record<string, Failures> => ({}))
 
 const captchas = part('captchas', (): Record<string, string> => ({}))
 
-interface ResetTicket {
-  phone: string
-  until: number
-}
-
-const resets = part('passwordResets', (): Record<string, ResetTicket> => ({}))
-
 const userCodes = part('userCodes', (): Record<string, number> => ({}))
 
-const findByPhone = (c: Call, phone: string) => state(c, people).find(person => person.phone === phone)
+export const findByPhone = (c: Call, phone: string) =>
+  phone ? state(c, people).find(person => person.phone === phone) : undefined
 
 function logIn(c: Call, person: Person) {
   bind(c, person.id)
   return { user_id: person.id, user_info: ownRecord(person) }
 }
 
-function newPassword(value: unknown) {
+export function newPassword(value: unknown) {
   const digest = text(value)
   if (!/^[0-9a-f]{32}$/.test(digest) || digest === md5('')) throw new Refusal('请输入密码')
   return hashPassword(digest)
@@ -81,7 +75,7 @@ account.get('/api/status', c => {
     // A real server hands out the messaging platform's key here.
     session_key: '',
     is_can_auth_login: 0,
-    is_need_perfect_info: 0,
+    is_need_perfect_info: person?.is_need_perfect_info ?? 0,
   }
   return c.json(ok(status))
 })
@@ -223,8 +217,6 @@ account.post('/api/user/register/forget/password/sms', async c => {
   return c.json(ok())
 })
 
-const RESET_LIFE = 10 * 60_000
-
 const PASSWORD_CHANGED = '您的登录密码已修改，请重新登录'
 
 account.post('/api/user/register/forget/passwords', async c => {
@@ -236,24 +228,15 @@ account.post('/api/user/register/forget/passwords', async c => {
     password: string
   }>(c)
   const phone = text(form.phone)
-  const tickets = state(c, resets)
 
   if (Number(form.step) === 1) {
     useCode(c, phone, RESET, text(form.verification_code))
-    const edit_password_token = randomBytes(20).toString('hex')
-    tickets[edit_password_token] = { phone, until: Date.now() + RESET_LIFE }
-    return c.json(ok({ edit_password_token }))
+    return c.json(ok({ edit_password_token: giveTicket(c, phone, RESET) }))
   }
 
-  const token = text(form.edit_password_token)
-  const ticket = Object.hasOwn(tickets, token) ? tickets[token] : undefined
   const person = findByPhone(c, phone)
-  if (!person || !ticket || ticket.phone !== phone || ticket.until < Date.now()) {
-    throw new Refusal('验证已失效，请重新获取验证码')
-  }
-  // A refused password leaves the token for another try.
-  person.password = newPassword(form.password)
-  delete tickets[token]
+  if (!person) throw new Refusal('该手机号还没有注册')
+  useTicket(c, text(form.edit_password_token), phone, RESET, () => (person.password = newPassword(form.password)))
   logOutElsewhere(c, person, PASSWORD_CHANGED)
   // Whoever resets a password logs in with it next.
   bind(c, 0)

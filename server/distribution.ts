@@ -1,10 +1,27 @@
-import { body, ok, okList, Refusal, state, subject, text, user } from './frame'
-import { people } from './people'
+import { body, ok, okList, Refusal, state, subject, text, user, type Call } from './frame'
+import { maskPhone, people, type Person } from './people'
 import { part } from './world'
 
 // Who brings whom.
 
 const visits = part('visits', (): { share_from: string; scene_id: string; type: string; at: number }[] => [])
+
+/** The one whom a person names as his inviter: once, and nobody who came through the person himself. */
+export function inviterFor(c: Call, person: Person, isMeant: (one: Person) => boolean) {
+  if (person.parent_user_id) throw new Refusal('您已经有邀请人了')
+  const all = state(c, people)
+  const inviter = all.find(isMeant)
+  if (!inviter) throw new Refusal('邀请人不存在')
+  for (let above: Person | undefined = inviter; above; above = all.find(({ id }) => id === above?.parent_user_id)) {
+    if (above === person) throw new Refusal('邀请人不能是自己，也不能是自己邀请来的人')
+  }
+  return inviter
+}
+
+export function bindInviter(c: Call, isMeant: (one: Person) => boolean) {
+  const person = user(c)
+  person.parent_user_id = inviterFor(c, person, isMeant).id
+}
 
 export const distribution = subject()
 
@@ -17,10 +34,22 @@ distribution.post('/api/add/visitor', async c => {
 distribution.get('/simulator/visits', c => c.json(okList(state(c, visits))))
 
 distribution.post('/api/user/share/binds', async c => {
-  const person = user(c)
   const inviter = Number((await body<{ from: number }>(c)).from)
-  if (person.parent_user_id) throw new Refusal('您已经有邀请人了')
-  if (inviter === person.id || !state(c, people).some(({ id }) => id === inviter)) throw new Refusal('邀请人不存在')
-  person.parent_user_id = inviter
+  bindInviter(c, ({ id }) => id === inviter)
+  return c.json(ok())
+})
+
+distribution.get('/api/get/user/share_code', c => {
+  user(c)
+  const code = text(c.req.query('invite_code'))
+  const inviter = state(c, people).find(({ invite_code }) => invite_code === code)
+  if (!inviter) return c.json(ok({}))
+  const { invite_code, headimg, username, phone } = inviter
+  return c.json(ok({ invite_code, headimg, username, phone: maskPhone(phone) }))
+})
+
+distribution.post('/api/set/user/share_code', async c => {
+  const code = text((await body<{ invite_code: string }>(c)).invite_code)
+  bindInviter(c, ({ invite_code }) => invite_code === code)
   return c.json(ok())
 })

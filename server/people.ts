@@ -9,6 +9,10 @@ export interface Person {
   phone: string
   /** Salted and hashed slowly; empty for somebody who only logs in by code. */
   password: string
+  /** Kept in the same way. */
+  pay_password?: string
+  /** 1 until somebody who came through the messaging platform has completed his account. */
+  is_need_perfect_info?: number
   /** 1 to 5. */
   level_id: number
   /** Who invited him; 0 nobody. */
@@ -84,13 +88,20 @@ function seed(began: number): Person[] {
       level_id: 5,
       created_at: began - 500 * DAY,
     }),
+    person(10040, '微信用户', '用微信登录的，还没有手机和密码', '', {
+      password: '',
+      is_need_perfect_info: 1,
+      created_at: began,
+    }),
   ]
 }
 
 export const people = part('people', seed)
 
+export const maskPhone = (phone: string) => phone.replace(/^(\d{3})\d*(\d{4})$/, '$1****$2')
+
 /** What a person may see of himself. */
-export const ownRecord = ({ password, role: _role, ...person }: Person) => ({
+export const ownRecord = ({ password, pay_password: _pay_password, role: _role, ...person }: Person) => ({
   ...person,
   is_have_password: password ? 1 : 0,
   is_wechat: 0,

@@ -1,4 +1,4 @@
-import { randomInt } from 'node:crypto'
+import { randomBytes, randomInt } from 'node:crypto'
 import { Refusal, state, type Call } from './frame'
 import { part } from './world'
 
@@ -50,4 +50,32 @@ export function useCode(c: Call, phone: string, purpose: string, code: string) {
     throw new Refusal('验证码错误')
   }
   message.tries_left = 0
+}
+
+interface Ticket {
+  phone: string
+  purpose: string
+  until: number
+}
+
+const tickets = part('tickets', (): Record<string, Ticket> => ({}))
+
+const TICKET_LIFE = 10 * 60_000
+
+/** Whoever has given a right code proves with this for a while that the phone is his. */
+export function giveTicket(c: Call, phone: string, purpose: string) {
+  const ticket = randomBytes(20).toString('hex')
+  state(c, tickets)[ticket] = { phone, purpose, until: Date.now() + TICKET_LIFE }
+  return ticket
+}
+
+/** Does what the ticket allows, once. A change that is refused leaves it for another try. */
+export function useTicket(c: Call, ticket: string, phone: string, purpose: string, change: () => void) {
+  const all = state(c, tickets)
+  const known = Object.hasOwn(all, ticket) ? all[ticket] : undefined
+  if (!known || known.phone !== phone || known.purpose !== purpose || known.until < Date.now()) {
+    throw new Refusal('验证已失效，请重新获取验证码')
+  }
+  change()
+  delete all[ticket]
 }

@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+import { isPassword, md5, people } from './people'
+import { phoneOf } from './testing'
+
+const XIAOMAN = 10086
+const WITHOUT_PHONE = 10040
+const [OLD, TAKEN, NEW] = ['13800138000', '13900139000', '13100001111']
+
+test('a phone is changed by whoever proves the old one and the new one, and only once', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const change = async (edit_phone_token?: string) =>
+    (await phone.put('/api/user/phones', { phone: NEW, verification_code: await phone.lastCode(), edit_phone_token }))
+      .body.error_msg
+  expect((await phone.post('/api/user/phone/sms', { phone: TAKEN })).status).toBe(400)
+  expect((await phone.post('/api/user/phone/new/sms', { phone: TAKEN })).body.error_msg).toContain('已被其他账号使用')
+  await phone.post('/api/user/phone/sms', { phone: OLD })
+  const verification_code = await phone.lastCode()
+  const { data } = (await phone.post('/api/user/phone/verifysms', { phone: OLD, verification_code })).body
+  await phone.post('/api/user/phone/new/sms', { phone: NEW })
+  expect(await change()).toContain('验证已失效')
+
+  const other = await phoneOf(phone.server).as(10087)
+  const stolen = { phone: NEW, verification_code: await phone.lastCode(), edit_phone_token: data.edit_phone_token }
+  expect((await other.put('/api/user/phones', stolen)).body.error_msg).toContain('验证已失效')
+
+  expect(await change(data.edit_phone_token)).toBe('ok')
+  expect((await phone.get('/api/users')).body.data.phone).toBe(NEW)
+  expect(await change(data.edit_phone_token)).not.toBe('ok')
+})
+
+test('the pay password needs a code of the own phone, and is kept as a salted hash', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const save = (verification_code: string, of = OLD) =>
+    phone.put('/api/user/pay/passwords', { phone: of, verification_code, pay_password: md5('135790'), type: 'phone' })
+  expect((await phone.post('/api/user/pay/password/sms', { phone: TAKEN })).status).toBe(400)
+  await phone.post('/api/user/pay/password/sms', { phone: OLD })
+  expect((await save('x')).body.error_msg).toBe('验证码错误')
+  expect((await save(await phone.lastCode(), TAKEN)).status).toBe(400)
+  expect((await save(await phone.lastCode())).status).toBe(200)
+  expect((await phone.get('/api/user/paypasswords')).body.data.is_exist_password).toBe(1)
+  const { pay_password } = phone.server.world.get(people).find(({ id }) => id === XIAOMAN)!
+  expect(pay_password).not.toContain(md5('135790'))
+  expect(isPassword(md5('135790'), pay_password!)).toBe(true)
+  expect(JSON.stringify((await phone.get('/api/users')).body)).not.toContain('pay_password')
+})
+
+test('an account is completed with a profile that the messaging platform vouches for', async () => {
+  const phone = await phoneOf().as(WITHOUT_PHONE)
+  const path = '/api/wechat/register/perfect/info'
+  const { encryptedData, ...profile } = (await phone.post('/simulator/messenger/profile')).body.data
+  const complete = async (more: object) => {
+    const code = (await phone.post('/simulator/messenger/code')).body.data
+    const { iv, rawData: raw_data, signature } = profile
+    return phone.put(path, { encrypted_data: encryptedData, iv, raw_data, signature, code, ...more })
+  }
+  expect((await phone.get(path)).body.data).toMatchObject({ phone_show: 1, password_show: 1, invite_code_show: 1 })
+  expect((await phone.get('/api/status')).body.data.is_need_perfect_info).toBe(1)
+  expect((await complete({ code: 'x' })).body.error_msg).toContain('登录已失效')
+  expect((await complete({ raw_data: '{"nickName":"别人"}' })).body.error_msg).toContain('资料有误')
+  expect((await complete({ invite_code: 'M10040' })).body.error_msg).toContain('不能是自己')
+  expect((await complete({ phone: NEW, verification_code: 'x' })).status).toBe(400)
+
+  await phone.post('/api/register/sms', { phone: NEW })
+  const more = { phone: NEW, verification_code: await phone.lastCode(), invite_code: 'M10010' }
+  expect((await complete(more)).body.error_msg).toBe('ok')
+  const person = { phone: NEW, username: '舟舟', parent_user_id: 10010, is_have_password: 0 }
+  expect((await phone.get('/api/users')).body.data).toMatchObject(person)
+  expect((await phone.get('/api/status')).body.data.is_need_perfect_info).toBe(0)
+})
+
+test('an inviter counts once, and not one who came through the person himself', async () => {
+  const phone = await phoneOf().as(10010)
+  const bind = async (invite_code: string) =>
+    (await phone.post('/api/set/user/share_code', { invite_code })).body.error_msg as string
+  const found = await phone.get('/api/get/user/share_code?invite_code=M10086')
+  expect(found.body.data).toMatchObject({ invite_code: 'M10086', username: '小满', phone: '138****8000' })
+  expect((await phone.get('/api/get/user/share_code?invite_code=none')).body.data).toEqual({})
+  expect(await bind('M10086')).toContain('自己邀请来的人')
+  expect(await bind('M10020')).toBe('ok')
+  expect(await bind('M10030')).toContain('已经有邀请人')
+})
+
+test('the legal name is given once; the one for orders can be changed, and takes nothing else along', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const form = { name: '林小满', idcard: '33010619920315002x', area_id: 330106 }
+  for (const wrong of [{ idcard: '123' }, { area_id: 0 }, { name: ' ' }]) {
+    expect((await phone.post('/api/user/realnames', { ...form, ...wrong })).status).toBe(400)
+  }
+  expect((await phone.post('/api/user/realnames', form)).status).toBe(200)
+  expect((await phone.post('/api/user/realnames', form)).body.error_msg).toContain('无法修改')
+
+  expect((await phone.get('/api/order/realInfo')).body.data).toBeUndefined()
+  for (const name of ['小满', '林小满']) {
+    await phone.post('/api/set/order/realInfo', { name, idcard: 'A1', user_id: 10087 })
+    expect((await phone.get('/api/order/realInfo')).body.data).toEqual({ name, idcard: 'A1' })
+  }
+})

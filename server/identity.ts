@@ -1,0 +1,185 @@
+import { body, ok, Refusal, replaceOrAdd, state, subject, text, user, type Call } from './frame'
+import { findByPhone, newPassword, REGISTRATION } from './account'
+import { inviterFor } from './distribution'
+import { provenProfile, type ProfileProof } from './messenger'
+import { hashPassword, md5, type Person } from './people'
+import { regionName } from './regions'
+import { giveTicket, sendCode, useCode, useTicket } from './sms'
+import { part } from './world'
+
+// What a person proves about himself: phone, pay password, legal name.
+
+const BINDING = '绑定手机'
+const OLD_PHONE = '验证手机'
+const NEW_PHONE = '更换手机'
+const PAY_PASSWORD = '设置支付密码'
+
+export const identity = subject()
+
+function freePhone(c: Call, value: unknown) {
+  const phone = text(value)
+  if (findByPhone(c, phone)) throw new Refusal('该手机号已被其他账号使用')
+  return phone
+}
+
+/** The person, if the phone that the call names is his. */
+function ownerOf(c: Call, phone: unknown): Person {
+  const person = user(c)
+  if (!person.phone) throw new Refusal('请先绑定手机')
+  if (person.phone !== text(phone)) throw new Refusal('请使用账号绑定的手机号')
+  return person
+}
+
+function withoutPhone(c: Call): Person {
+  const person = user(c)
+  if (person.phone) throw new Refusal('账号已经绑定手机，请使用修改手机')
+  return person
+}
+
+interface PhoneForm {
+  phone: string
+  verification_code: string
+  edit_phone_token: string
+}
+
+identity.post('/api/user/phone/add/sms', async c => {
+  withoutPhone(c)
+  sendCode(c, freePhone(c, (await body<PhoneForm>(c)).phone), BINDING)
+  return c.json(ok())
+})
+
+identity.post('/api/user/phones', async c => {
+  const form = await body<PhoneForm>(c)
+  const person = withoutPhone(c)
+  const phone = freePhone(c, form.phone)
+  useCode(c, phone, BINDING, text(form.verification_code))
+  person.phone = phone
+  return c.json(ok({}))
+})
+
+identity.post('/api/user/phone/sms', async c => {
+  sendCode(c, ownerOf(c, (await body<PhoneForm>(c)).phone).phone, OLD_PHONE)
+  return c.json(ok())
+})
+
+identity.post('/api/user/phone/verifysms', async c => {
+  const form = await body<PhoneForm>(c)
+  const { phone } = ownerOf(c, form.phone)
+  useCode(c, phone, OLD_PHONE, text(form.verification_code))
+  return c.json(ok({ edit_phone_token: giveTicket(c, phone, OLD_PHONE) }))
+})
+
+identity.post('/api/user/phone/new/sms', async c => {
+  user(c)
+  sendCode(c, freePhone(c, (await body<PhoneForm>(c)).phone), NEW_PHONE)
+  return c.json(ok())
+})
+
+identity.put('/api/user/phones', async c => {
+  const form = await body<PhoneForm>(c)
+  const person = user(c)
+  const phone = freePhone(c, form.phone)
+  useTicket(c, text(form.edit_phone_token), person.phone, OLD_PHONE, () => {
+    useCode(c, phone, NEW_PHONE, text(form.verification_code))
+    person.phone = phone
+  })
+  return c.json(ok({}))
+})
+
+identity.post('/api/user/pay/password/sms', async c => {
+  sendCode(c, ownerOf(c, (await body<PhoneForm>(c)).phone).phone, PAY_PASSWORD)
+  return c.json(ok())
+})
+
+identity.put('/api/user/pay/passwords', async c => {
+  const form = await body<PhoneForm & { pay_password: string }>(c)
+  const person = ownerOf(c, form.phone)
+  const digest = text(form.pay_password)
+  if (!/^[0-9a-f]{32}$/.test(digest) || digest === md5('')) throw new Refusal('请输入支付密码')
+  useCode(c, person.phone, PAY_PASSWORD, text(form.verification_code))
+  person.pay_password = hashPassword(digest)
+  return c.json(ok())
+})
+
+identity.get('/api/user/paypasswords', c => c.json(ok({ is_exist_password: user(c).pay_password ? 1 : 0 })))
+
+interface LegalName {
+  user_id: number
+  name: string
+  idcard: string
+  area_id: number
+}
+
+const legalNames = part('legalNames', (): LegalName[] => [])
+
+/** What orders from abroad are declared under; unlike the legal name it may be changed. */
+const orderNames = part('orderNames', (): Omit<LegalName, 'area_id'>[] => [])
+
+async function readName(c: Call) {
+  const form = await body<LegalName>(c)
+  const name = text(form.name, 50).trim()
+  const idcard = text(form.idcard, 18).trim()
+  if (!name) throw new Refusal('请输入真实姓名')
+  if (!idcard) throw new Refusal('请输入身份证号码')
+  return { user_id: user(c).id, name, idcard, area_id: Number(form.area_id) }
+}
+
+identity.post('/api/user/realnames', async c => {
+  const record = await readName(c)
+  if (!/^\d{17}[\dXx]$/.test(record.idcard)) throw new Refusal('身份证号码有误，请核对后再提交')
+  if (!(await regionName(record.area_id))) throw new Refusal('请选择地址')
+  const all = state(c, legalNames)
+  if (all.some(({ user_id }) => user_id === record.user_id)) throw new Refusal('您已完成实名认证，认证后无法修改')
+  all.push(record)
+  return c.json(ok())
+})
+
+identity.get('/api/order/realInfo', c => {
+  const { id } = user(c)
+  const record = state(c, orderNames).find(({ user_id }) => user_id === id)
+  return c.json(ok(record && { name: record.name, idcard: record.idcard }))
+})
+
+identity.post('/api/set/order/realInfo', async c => {
+  const { user_id, name, idcard } = await readName(c)
+  replaceOrAdd(state(c, orderNames), { user_id, name, idcard }, 'user_id')
+  return c.json(ok())
+})
+
+const COMPLETION = '/api/wechat/register/perfect/info'
+
+/** Asks for what the account lacks, and insists on nothing. */
+identity.get(COMPLETION, c => {
+  const { phone, password, parent_user_id } = user(c)
+  return c.json(
+    ok({
+      phone_show: phone ? 0 : 1,
+      phone_require: 0,
+      password_show: password ? 0 : 1,
+      password_require: 0,
+      invite_code_show: parent_user_id ? 0 : 1,
+      invite_code_require: 0,
+    }),
+  )
+})
+
+identity.put(COMPLETION, async c => {
+  const form = await body<ProfileProof & PhoneForm & { password: string; invite_code: string }>(c)
+  const person = user(c)
+  const { nickName, avatarUrl } = provenProfile(c, form)
+  const password = form.password && !person.password ? newPassword(form.password) : person.password
+  // The app may still know an invitation from earlier; it doesn't count for somebody who has an inviter.
+  const code = person.parent_user_id ? '' : text(form.invite_code)
+  const inviter = code && inviterFor(c, person, ({ invite_code }) => invite_code === code)
+  if (form.phone) {
+    withoutPhone(c)
+    const phone = freePhone(c, form.phone)
+    useCode(c, phone, REGISTRATION, text(form.verification_code))
+    person.phone = phone
+  }
+  if (inviter) person.parent_user_id = inviter.id
+  person.password = password
+  if (person.is_need_perfect_info) Object.assign(person, { username: nickName, headimg: avatarUrl })
+  person.is_need_perfect_info = 0
+  return c.json(ok())
+})
