@@ -124,7 +124,7 @@ const planOrders = part('planOrders', () => [{ order_sn: '20261201000000000001',
 /** The plan that can be begun, and the goods that it needs. */
 const OFFER = { scale_fat_reduction_plan_id: 1, good_id: 1 }
 
-const profileOf = (c: Call, { id }: Person) => state(c, profiles).find(profile => profile.user_id === id)
+export const profileOf = (c: Call, { id }: Person) => state(c, profiles).find(profile => profile.user_id === id)
 
 const recordsOf = (c: Call, { id }: Person) => state(c, records).filter(record => record.user_id === id)
 
