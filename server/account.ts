@@ -16,10 +16,10 @@ import {
   visitor,
   type Call,
 } from './frame'
-import { hashPassword, isPassword, md5, ownRecord, people, type Person } from './people'
+import { endClosedAccounts, hashPassword, isPassword, md5, NEWCOMER, ownRecord, people, type Person } from './people'
 import { avatar } from './pictureAddress'
 import { giveTicket, sendCode, useCode, useTicket } from './sms'
-import { uploads } from './uploads'
+import { uploadedAddress } from './uploads'
 import { part } from './world'
 
 const LOGIN = '登录'
@@ -42,12 +42,16 @@ const captchas = part('captchas', (): Record<string, string> => ({}))
 
 const userCodes = part('userCodes', (): Record<string, number> => ({}))
 
-export const findByPhone = (c: Call, phone: string) =>
-  phone ? state(c, people).find(person => person.phone === phone) : undefined
+export function findByPhone(c: Call, phone: string) {
+  const all = state(c, people)
+  endClosedAccounts(all)
+  // Not everybody has one.
+  return phone ? all.find(person => person.phone === phone) : undefined
+}
 
 function logIn(c: Call, person: Person) {
   bind(c, person.id)
-  return { user_id: person.id, user_info: ownRecord(person) }
+  return { user_id: person.id, user_info: ownRecord(person, state(c, people)) }
 }
 
 export function newPassword(value: unknown) {
@@ -80,7 +84,7 @@ account.get('/api/status', c => {
   return c.json(ok(status))
 })
 
-account.get('/api/users', c => c.json(ok(ownRecord(user(c)))))
+account.get('/api/users', c => c.json(ok(ownRecord(user(c), state(c, people)))))
 
 account.get('/api/user/code', c => {
   const code = randomBytes(8).toString('hex')
@@ -181,22 +185,17 @@ account.post('/api/register/phones', async c => {
   useCode(c, phone, REGISTRATION, text(form.verification_code))
 
   const all = state(c, people)
-  const picked = state(c, uploads).find(
-    ({ id, upload_type }) => id === Number(form.headimg_upload_id) && upload_type === 'headimg',
-  )
   const inviter = all.find(({ id }) => id === Number(form.share_from))
   const id = nextId(all)
   const person: Person = {
+    ...NEWCOMER,
     id,
     username,
     phone,
     password,
-    headimg: picked ? `/files/uploads/${picked.name}` : avatar('bust-in-silhouette', 'mist'),
-    level_id: 1,
+    headimg: uploadedAddress(c, form.headimg_upload_id, 'headimg') ?? avatar('bust-in-silhouette', 'mist'),
     parent_user_id: inviter?.id ?? 0,
-    coach_id: 0,
     invite_code: `M${id}`,
-    integral: 0,
     created_at: Date.now(),
     role: '自己注册的会员',
   }

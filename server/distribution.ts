@@ -53,3 +53,11 @@ distribution.post('/api/set/user/share_code', async c => {
   bindInviter(c, ({ invite_code }) => invite_code === code)
   return c.json(ok())
 })
+
+distribution.get('/api/user/can-binds', c => c.json(ok({ can_bind: user(c).parent_user_id ? 0 : 1 })))
+
+distribution.post('/api/user/binds', async c => {
+  const phone = text((await body<{ phone: string }>(c)).phone)
+  bindInviter(c, person => Boolean(phone) && person.phone === phone)
+  return c.json(ok())
+})

@@ -42,7 +42,11 @@ interface Session {
 export const sessions = part('sessions', (): { tokens: Record<string, Session> } => ({ tokens: {} }))
 
 /** Puts a person behind the token in use: a login brings no other. 0 puts nobody there. */
-export const bind = (c: Call, user_id: number) => (state(c, sessions).tokens[c.var.token] = { user_id })
+export function bind(c: Call, user_id: number) {
+  state(c, sessions).tokens[c.var.token] = { user_id }
+  // Who comes back keeps his account.
+  delete state(c, people).find(({ id }) => id === user_id)?.closes_at
+}
 
 /** Ends a person's logins on all other phones. */
 export function logOutElsewhere(c: Call, { id }: Person, reason: string) {

@@ -22,6 +22,19 @@ export interface Person {
   /** Points, in hundredths. */
   integral: number
   created_at: number
+  /** Where he lives; 0 and empty texts until he says so. */
+  province_id: number
+  province: string
+  city: string
+  area: string
+  /** What the server offers him: closing his account, switching recommendations off, his list of blocked users. */
+  is_app_log_off: number
+  is_open_recommend_coach_list: number
+  is_open_content_block: number
+  /** 1 when he wants no recommendations. */
+  is_open_user_recommend_coach_list: number
+  /** His account ends then; a login before takes that back. */
+  closes_at?: number
   /** What he is, for whoever chooses somebody in the simulator. */
   role: string
 }
@@ -43,22 +56,40 @@ export const md5 = (value: string) => createHash('md5').update(value).digest('he
 const SEEDED_PASSWORD = 'molvi123'
 let seededHash = ''
 
+/** What pays for the seeded people who have set it. */
+const SEEDED_PAY_PASSWORD = '123456'
+let seededPayHash = ''
+
 const DAY = 86_400_000
+
+/** What is so of everybody who has just come. */
+export const NEWCOMER = {
+  level_id: 1,
+  parent_user_id: 0,
+  coach_id: 0,
+  integral: 0,
+  province_id: 0,
+  province: '',
+  city: '',
+  area: '',
+  is_app_log_off: 1,
+  is_open_recommend_coach_list: 1,
+  is_open_content_block: 1,
+  is_open_user_recommend_coach_list: 0,
+}
 
 function seed(began: number): Person[] {
   seededHash ||= hashPassword(md5(SEEDED_PASSWORD))
+  seededPayHash ||= hashPassword(md5(SEEDED_PAY_PASSWORD))
   const person = (id: number, username: string, role: string, phone: string, more: Partial<Person> = {}): Person => ({
+    ...NEWCOMER,
     id,
     username,
     role,
     phone,
     headimg: avatar('bust-in-silhouette', 'mist'),
     password: seededHash,
-    level_id: 1,
-    parent_user_id: 0,
-    coach_id: 0,
     invite_code: `M${id}`,
-    integral: 0,
     created_at: began - 36 * DAY,
     ...more,
   })
@@ -68,6 +99,11 @@ function seed(began: number): Person[] {
       coach_id: 10010,
       parent_user_id: 10010,
       integral: 126_000,
+      pay_password: seededPayHash,
+      province_id: 33,
+      province: '浙江省',
+      city: '杭州市',
+      area: '西湖区',
     }),
     person(10087, '阿新', '刚注册，还没有任何数据', '13900139000', {
       headimg: avatar('boy-light', 'sky'),
@@ -77,6 +113,9 @@ function seed(began: number): Person[] {
       headimg: avatar('woman-health-worker-light', 'lilac'),
       level_id: 2,
       created_at: began - 720 * DAY,
+      is_app_log_off: 0,
+      is_open_recommend_coach_list: 0,
+      is_open_content_block: 0,
     }),
     person(10020, '周代理', '代理，经营自己的客户', '13600136000', {
       headimg: avatar('man-office-worker-light', 'sand'),
@@ -96,13 +135,27 @@ function seed(began: number): Person[] {
   ]
 }
 
-export const people = part('people', seed)
+export const people = part('people', seed, 2)
+
+/** Whose time to come back is over is nobody any more. His id stays: what others have of him names it. */
+export function endClosedAccounts(all: Person[]) {
+  for (const person of all) {
+    if (!person.closes_at || person.closes_at > Date.now()) continue
+    const nothing = { phone: '', password: '', pay_password: '', province_id: 0, province: '', city: '', area: '' }
+    const left = { username: '已注销用户', role: '已注销', headimg: avatar('bust-in-silhouette', 'mist') }
+    Object.assign(person, nothing, left, { closes_at: undefined })
+  }
+}
 
 export const maskPhone = (phone: string) => phone.replace(/^(\d{3})\d*(\d{4})$/, '$1****$2')
 
 /** What a person may see of himself. */
-export const ownRecord = ({ password, pay_password: _pay_password, role: _role, ...person }: Person) => ({
+export const ownRecord = (
+  { password, pay_password: _pay, closes_at: _end, role: _role, ...person }: Person,
+  all: Person[],
+) => ({
   ...person,
+  parent_user: { username: all.find(({ id }) => id === person.parent_user_id)?.username ?? '' },
   is_have_password: password ? 1 : 0,
   is_wechat: 0,
   is_evaluation: 1,

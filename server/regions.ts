@@ -11,20 +11,25 @@ const withAreaIds = (json: string) => json.replace(/"v":(\d{6})(?!\d)/g, '"v":$1
 const readText = () => (text ??= import('./divisions.json?raw').then(file => withAreaIds(file.default)))
 const readTree = () => (tree ??= readText().then(json => JSON.parse(json) as Region[]))
 
-function find(regions: Region[], id: number): Region | undefined {
-  // A region's code begins with that of the region above it.
-  const above = regions.find(({ v }) => v === id || String(id).startsWith(String(v)))
-  return !above || above.v === id ? above : find(above.c ?? [], id)
+/** The regions from the province down to this one; nothing for an id that no region has. */
+export async function regionPath(id: number) {
+  const path: Region[] = []
+  for (let level: Region[] | undefined = await readTree(); level; level = path.at(-1)!.c) {
+    // A region's code begins with that of the region above it.
+    const above = level.find(({ v }) => String(id).startsWith(String(v)))
+    if (!above) return undefined
+    path.push(above)
+    if (above.v === id) return path
+  }
 }
 
-export const regionName = async (id: number) => find(await readTree(), id)?.n
+export const regionName = async (id: number) => (await regionPath(id))?.at(-1)!.n
 
 export const regions = subject()
 
 regions.get('/api/areas', async c => {
-  const provinces = await readTree()
   const parent = Number(c.req.query('parent_id'))
-  const list = parent ? (find(provinces, parent)?.c ?? []) : provinces
+  const list = parent ? ((await regionPath(parent))?.at(-1)!.c ?? []) : await readTree()
   return c.json({
     error_msg: 'ok',
     // Of the regions below only their being there matters.

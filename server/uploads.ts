@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { nextId, ok, Refusal, state, subject, visitor } from './frame'
+import { nextId, ok, Refusal, state, subject, visitor, type Call } from './frame'
 import { part } from './world'
 
 interface Upload {
@@ -51,6 +51,12 @@ const PICTURES = [
   'fat_loss_competition_image',
 ]
 for (const type of PICTURES) KINDS[type] = ['image']
+
+/** Where a file lies that a form names by its id, if it was uploaded for that. */
+export function uploadedAddress(c: Call, upload_id: unknown, type: string) {
+  const file = state(c, uploads).find(({ id, upload_type }) => id === Number(upload_id) && upload_type === type)
+  return file && `/files/uploads/${file.name}`
+}
 
 export const uploading = subject()
 

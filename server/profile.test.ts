@@ -1,0 +1,64 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { DAY } from './frame'
+import { md5 } from './people'
+import { phoneOf } from './testing'
+
+afterEach(() => void vi.useRealTimers())
+
+test('an account that is being closed comes back with a login, and after 15 days no more', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const phone = await phoneOf().as(10086)
+  const tablet = await phoneOf(phone.server).as(10086)
+  const logIn = () => phone.post('/api/logins', { phone: '13800138000', password: md5('molvi123') })
+  await phone.post('/api/log-off')
+  expect((await phone.get('/api/status')).body.data.is_user).toBe(0)
+  expect((await tablet.get('/api/users')).status).toBe(401)
+
+  vi.setSystemTime(Date.now() + 14 * DAY)
+  expect((await logIn()).status).toBe(200)
+  vi.setSystemTime(Date.now() + 2 * DAY)
+  expect((await logIn()).status).toBe(200)
+
+  await phone.post('/api/log-off')
+  vi.setSystemTime(Date.now() + 15 * DAY)
+  expect((await logIn()).status).toBe(400)
+  // His number is free for a new account.
+  expect((await phone.post('/api/register/sms', { phone: '13800138000' })).status).toBe(200)
+
+  const coach = await phoneOf(phone.server).as(10010)
+  expect((await coach.post('/api/log-off')).status).toBe(400)
+})
+
+test('a profile takes a name, a picture that was uploaded for it, and a district', async () => {
+  const phone = await phoneOf().as(10087)
+  const put = (form: object) => phone.put('/api/users', form)
+  const form = new FormData()
+  form.set('upload_type', 'headimg')
+  form.set('file', new File([Buffer.from('\x89PNG\r\n\x1a\nrest', 'latin1')], 'me.png'))
+  const { upload_id, url } = (await phone.post('/api/wechat/miniapp/uploads', form)).body.data
+  expect((await put({ username: '阿新同学', headimg: upload_id, level_id: 5 })).status).toBe(200)
+  await put({ area_id: 330106 })
+  expect((await phone.get('/api/users')).body.data).toMatchObject({
+    username: '阿新同学',
+    headimg: url,
+    level_id: 1,
+    province_id: 33,
+    province: '浙江省',
+    city: '杭州市',
+    area: '西湖区',
+  })
+  for (const wrong of [{ username: ' ' }, { headimg: 999 }, { area_id: 33 }, { area_id: 999_999 }]) {
+    expect((await put(wrong)).status, JSON.stringify(wrong)).toBe(400)
+  }
+})
+
+test('a referrer is named once, and is neither oneself nor somebody whom one brought', async () => {
+  const phone = await phoneOf().as(10010)
+  const bind = (of: string) => phone.post('/api/user/binds', { phone: of })
+  for (const wrong of ['', '13111112222', '13700137000', '13800138000']) expect((await bind(wrong)).status).toBe(400)
+  expect((await phone.get('/api/user/can-binds')).body.data.can_bind).toBe(1)
+  expect((await bind('13600136000')).status).toBe(200)
+  expect((await phone.get('/api/users')).body.data.parent_user.username).toBe('周代理')
+  expect((await phone.get('/api/user/can-binds')).body.data.can_bind).toBe(0)
+  expect((await bind('13500135000')).status).toBe(400)
+})
