@@ -51,28 +51,37 @@ export async function ensureBluetooth(isNoBluetooth: () => boolean) {
 /** Never resolves when the user refuses: he has said no, and nothing is to follow. */
 const mayLocate = () => new Promise<boolean>(resolve => void requestPermissions(LOCATION, () => resolve(true)))
 
-/** Without a starting weight, a birthday or a plausible height and age the scale can't calculate. */
-export function ensureProfile(summary: Partial<HealthData>) {
+/** Without a starting weight, a birthday or a plausible height and age neither scale nor check-ins can calculate. */
+export function ensureProfile(summary: Partial<HealthData>, checksRange = true) {
   if (!summary.initial_weight || !summary.birthday) {
     url.toUrl('/health/improve-info')
     return false
   }
-  return !checkUserInfo(summary.height || 0, summary.age)
+  return !checksRange || !checkUserInfo(summary.height || 0, summary.age)
 }
 
-/** What lies between a tap on "weigh in" and the scale. */
-export function useWeighInGate(body: {
+interface Body {
   summary: Ref<Partial<HealthData>>
   loaded: Ref<boolean>
   reload: () => Promise<void>
-}) {
+}
+
+/** Whether somebody is logged in whose profile is complete; else he is led to where that can be mended. */
+export async function ensurePerson(body: Body, checksRange?: boolean) {
+  if (!ensureLogin()) return false
+  // A summary that is still on its way says nothing about the profile.
+  if (!body.loaded.value) await body.reload()
+  return body.loaded.value && ensureProfile(body.summary.value, checksRange)
+}
+
+export const openScale = () => url.toUrl('/health/fat-scale/body-data/auto-link')
+
+/** What lies between a tap on "weigh in" and the scale. */
+export function useWeighInGate(body: Body) {
   const bluetooth = useBluetooth()
 
   async function toNextPage() {
-    if (!ensureLogin()) return
-    // A summary that is still on its way says nothing about the profile.
-    if (!body.loaded.value) await body.reload()
-    if (body.loaded.value && ensureProfile(body.summary.value)) url.toUrl('/health/fat-scale/body-data/auto-link')
+    if (await ensurePerson(body)) openScale()
   }
 
   async function weighIn() {
