@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
+import { bodyPart } from './bodyParts'
 import { subject } from './frame'
 import { GROUNDS } from './pictureAddress'
 
@@ -125,6 +126,7 @@ const LOGO = draw(
 
 /** Pictures that screens name by path. */
 const NAMED: Record<string, [emoji: string, width?: number, height?: number] | undefined> = {
+  'body-round/score-icon.png': ['hundred-points', 240, 384],
   'empty/car-empty.png': ['shopping-cart'],
   'empty/404.png': ['world-map'],
   'empty/search-empty.png': ['magnifying-glass-tilted-left'],
@@ -200,6 +202,8 @@ pictures.get('/files/static/DIN-Bold.woff', () => {
 
 pictures.get('/files/tervana/*', c => {
   const path = c.req.path.replace(/^\/files\/tervana\/(minitapp\/images|miniappIcon)\//, '')
+  const part = bodyPart(path)
+  if (part) return svg(part)
   const [name, width = 400, height = 400] = NAMED[path] ?? [pick(path, FALLBACKS)]
   return svg(art(name, width, height, NAMED[path] ? undefined : pick(path, grounds)))
 })

@@ -58,6 +58,48 @@ export function partIcon(code?: string | null, isChosen = false) {
   return `body-round/${isStandard ? code!.replaceAll('_', '-') : 'defalut'}-icon${isChosen ? '2' : ''}.png`
 }
 
+/** The parts that a stored record shows in a list. */
+export const listedGirths = (record: GirthValues) =>
+  STANDARD_PARTS.map(({ code, name }) => ({ code, name, value: girthOf(record[code]) })).filter(({ value }) => value)
+
+export type GirthLevel = '偏低' | '标准' | '偏高'
+
+/** How a value compares with what is normal, and where its dot stands on a bar of three parts, in per cent. */
+export function girthLevel(value: number, min: number, max: number): { name: GirthLevel; place: number } {
+  if (value < min) return { name: '偏低', place: Math.max(0, (value / min) * 33.3) }
+  if (value > max) return { name: '偏高', place: Math.min(97, 66 + ((value - max) / 40) * 33) }
+  return { name: '标准', place: max > min ? 33 + ((value - min) / (max - min)) * 33 : 49.5 }
+}
+
+type Limits = Partial<Record<`${GirthRange}_${'min' | 'max'}`, Girth>>
+
+export interface GirthRow {
+  /** Own parts have none. */
+  code?: string
+  name: string
+  value: number | string
+  /** Where it is known what is normal. */
+  range?: { min: number; max: number; level: ReturnType<typeof girthLevel> }
+}
+
+/** What a stored record tells in full. */
+export function girthRows(record: GirthValues & Limits): GirthRow[] {
+  const row = (code: PartCode | typeof RATIO, name: string, range?: GirthRange): GirthRow => {
+    const value = girthOf(record[code])
+    const [min, max] = range ? [girthOf(record[`${range}_min`]), girthOf(record[`${range}_max`])] : []
+    return { code, name, value, range: min && max ? { min, max, level: girthLevel(value, min, max) } : undefined }
+  }
+  const score = girthOf(record.score)
+  return [
+    row(RATIO, '腰臀比', 'waist_to_buttocks'),
+    ...STANDARD_PARTS.map((part: StandardPart) =>
+      row(part.code as PartCode, part.longName ?? part.name, part.range as GirthRange | undefined),
+    ),
+    ...(record.custom_parameters ?? []).map(({ name, value }) => ({ name, value: girthOf(value) })),
+    { code: 'score', name: '体围得分', value: score && score.toFixed(2) },
+  ].filter(({ value }) => value)
+}
+
 /** What is sent to be stored: standard parts as text under their codes, the person's own ones by name. */
 export function girthRecord(
   parts: { code?: string | null; name: string; is_customize_part?: number; value: Girth }[],
