@@ -187,16 +187,19 @@ const MINUTES = 60
 /** Of somebody who has never said what he weighs. */
 const USUAL_WEIGHT = 60
 
-/** The sports with what an hour of each burns in the person who asks: one kilocalorie a kilo and MET. */
-export function sportsFor(c: Call): Sport[] {
-  const person = visitor(c)
-  const weight = (person && weightOf(c, person)) || USUAL_WEIGHT
-  return sportList.map(({ met, ...sport }) => ({
+/** The sports with what an hour of each burns at a weight in kg: one kilocalorie a kilo and MET. */
+export const sportsAt = (weight: number): Sport[] =>
+  sportList.map(({ met, ...sport }) => ({
     ...sport,
-    burn_calorie: Math.round(met * weight),
+    burn_calorie: Math.round(met * (weight || USUAL_WEIGHT)),
     sport_time: MINUTES,
     unit: '分钟',
   }))
+
+/** With what they burn in the person who asks. */
+export function sportsFor(c: Call) {
+  const person = visitor(c)
+  return sportsAt(person ? weightOf(c, person) : 0)
 }
 
 foods.get('/api/scale/sports', c => c.json(okList(paged(c, found(c, sportsFor(c)), 20))))

@@ -117,7 +117,7 @@ function seed(began: number): Person[] {
       is_open_recommend_coach_list: 0,
       is_open_content_block: 0,
     }),
-    person(10020, '周代理', '代理，经营自己的客户', '13600136000', {
+    person(10020, '周代理', '代理，正跟着减脂方案吃', '13600136000', {
       headimg: avatar('man-office-worker-light', 'sand'),
       level_id: 4,
       created_at: began - 400 * DAY,

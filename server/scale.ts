@@ -44,6 +44,8 @@ interface StoredRecord extends ScaleHistory {
 
 const XIAOMAN = 10086
 
+const ZHOU = 10020
+
 const profiles = part('bodyProfiles', (): Profile[] => [
   {
     user_id: XIAOMAN,
@@ -52,6 +54,18 @@ const profiles = part('bodyProfiles', (): Profile[] => [
     height: 165,
     initial_weight: 64.5,
     goal_weight: 55,
+    province_id: 33,
+    city_id: 3301,
+    province: '浙江省',
+    city: '杭州市',
+  },
+  {
+    user_id: ZHOU,
+    sex: 1,
+    birthday: '1989-11-12',
+    height: 174,
+    initial_weight: 82,
+    goal_weight: 72,
     province_id: 33,
     city_id: 3301,
     province: '浙江省',
@@ -116,7 +130,10 @@ function daysInARow(mine: StoredRecord[]) {
 const lost = (mine: StoredRecord[]) => Number(mine[0]?.weight ?? 0) - Number(mine.at(-1)?.weight ?? 0)
 
 /** Plans belong to a subject of their own; the body summary only tells how far somebody is. */
-export const plans = part('plans', (): { user_id: number; id: number; start_at: number; end_at: number }[] => [])
+export const plans = part('plans', (began): { user_id: number; id: number; start_at: number; end_at: number }[] => {
+  const start_at = startOfDay(dayOf(began)) - 5 * DAY
+  return [{ user_id: ZHOU, id: 1, start_at, end_at: start_at + 20 * DAY }]
+})
 
 /** Pick-up orders that hold the goods which a plan needs. */
 const planOrders = part('planOrders', () => [{ order_sn: '20261201000000000001', user_id: 10020 }])
@@ -128,9 +145,23 @@ export const profileOf = (c: Call, { id }: Person) => state(c, profiles).find(pr
 
 const recordsOf = (c: Call, { id }: Person) => state(c, records).filter(record => record.user_id === id)
 
-/** In kg: as last measured, else as the person once said. */
-export const weightOf = (c: Call, person: Person) =>
-  Number(recordsOf(c, person).at(-1)?.weight ?? profileOf(c, person)?.initial_weight ?? 0)
+/** In kg: as last measured (before a moment, where one is given), else as the person once said. */
+export const weightOf = (c: Call, person: Person, before = Infinity) =>
+  Number(
+    recordsOf(c, person).findLast(record => record.created_at < before)?.weight ??
+      profileOf(c, person)?.initial_weight ??
+      0,
+  )
+
+/** In kg, as measured on a day; 0 when it wasn't. */
+export const weightOn = (c: Call, person: Person, day: string) =>
+  Number(recordsOf(c, person).findLast(record => dayOf(record.created_at) === day)?.weight ?? 0)
+
+/** What the need of energy follows from, beside the weight. */
+export function bodyOf(c: Call, person: Person) {
+  const profile = profileOf(c, person)
+  return profile && { ...profile, age: Number(ageOf(profile)) }
+}
 
 function ageOn(birthday: string, today: string) {
   const years = Number(today.slice(0, 4)) - Number(birthday.slice(0, 4))

@@ -1,0 +1,198 @@
+import { call } from '@/common/call'
+import { deleteObj } from '@/common/records'
+import type { AmountEntry } from './foods'
+
+/** What a person has recorded of a day. Energy in kcal, nutrients in grams. */
+export interface DaySummary {
+  /** Taken in with food, and burnt by sport. */
+  inc_burn_calorie: number
+  dec_burn_calorie: number
+  inc_protein: number
+  inc_fat: number
+  inc_carbohydrate: number
+  recommend_calorie: number
+  recommend_protein: number
+  recommend_fat: number
+  recommend_carbs: number
+  /** Truthy: recorded. */
+  is_breakfast: number
+  is_lunch: number
+  is_dinner: number
+  is_meal: number
+  is_motion: number
+  /** The day's weight in kg; 0 when there is none. */
+  is_history: number
+  /** In ml, and its share of the day's target in per cent. */
+  already_total_water: number
+  already_water_total_percentage: number
+  /** Truthy: nothing has been drunk yet. */
+  is_water: number
+  /** How long the night's sleep was, in milliseconds; 0 when there is none. */
+  is_sleep: number
+  /** The mood's name; empty when there is none. */
+  is_mood: string
+  sleep: SleepSummary | null
+  /** Truthy: the day follows the recipe of a plan, and diet or sport have been recorded. */
+  is_fat_plan: number
+  is_food_sport_clock: number
+  recipe_id?: number
+}
+
+export interface SleepSummary {
+  /** Milliseconds. */
+  sleep_time: number
+  wake_time: number
+  /** How long falling asleep took, and how one woke up, in words. */
+  time_name: string
+  up_name: string
+  review_name: string[]
+  sleep_time_id: number
+  sleep_awakening_id: number
+}
+
+/** A food or a sport of a day; one that a recipe proposes has no `id` yet. */
+export interface CheckInEntry extends AmountEntry {
+  picture: string
+  quantity: number
+  burn_calorie: number
+  is_revise?: number
+}
+
+export interface Drink {
+  id: number
+  /** In ml. */
+  water_value: number
+  /** Milliseconds. */
+  created_at: number
+}
+
+interface Row<Kind, Entry> {
+  type: Kind
+  type_name: string
+  /** The sum of its entries: in kcal, that of water in ml. */
+  burn_calorie: number
+  list: Entry[]
+}
+
+export type WaterRow = Row<8, Drink>
+/** 1 breakfast, 2 lunch, 3 dinner, 4 to 6 what is eaten between and after them, 7 sport. */
+export type EnergyRow = Row<1 | 2 | 3 | 4 | 5 | 6 | 7, CheckInEntry>
+export type CheckInRow = WaterRow | EnergyRow
+
+export interface DayRecord {
+  data: DaySummary
+  list: CheckInRow[]
+}
+
+/** The sums of today. */
+export const getToday = () =>
+  call<{ data: DaySummary }>('GET', '/api/scale/get/daily', { is_type: 1 }).then(answer => answer.data)
+
+/** A day with its entries, for looking at it (2) or for recording diet and sport (3). */
+export const getDay = (day_time: number, is_type: 2 | 3, options?: { quiet?: boolean }) =>
+  call<DayRecord>('GET', '/api/scale/get/daily', { day_time, is_type }, { isLoading: true, ...options })
+
+export const DAYS_WITH = { dietAndSport: 1, mood: 2, water: 3, sleep: 4 }
+
+/** The days on which something was recorded, as 2024/05/09. */
+export const getRecordedDays = (type: number) =>
+  call<{ data: { list_date: string[] } }>('GET', '/api/scale/get/time', { type }).then(answer => answer.data.list_date)
+
+export interface DietAndSport {
+  recipe_id?: number
+  cen: { type: number | string; cen_id?: number; quantity?: number; is_revise?: number }[]
+  /** Milliseconds, as text. */
+  day_time: string
+}
+
+/** Puts these entries in the place of all that the day had. */
+export const saveDietAndSport = (record: DietAndSport) =>
+  call('POST', '/api/scale/diet/motion/record', deleteObj({ ...record }), { quiet: true })
+
+export const deleteEntry = (id: number) => call('POST', '/api/scale/diet/motion/del', { id })
+
+export interface Tip {
+  /** Rich text in which "$goods_name" stands for the goods. */
+  content: string
+  goods_name: string
+  /** The page that it leads to; it may be empty. */
+  path: string
+}
+
+export interface AnalysisItem {
+  /** What it is about; without it the item isn't shown. */
+  type: number
+  title: string
+  /** The verdict: "达标", or what is wrong. */
+  name: string
+  value: string
+  goods_value: Tip[]
+}
+
+/** What was good on a day, and what is missing. */
+export const getAnalysis = (time: number | string) =>
+  call<{ list: AnalysisItem[] }>('GET', `/api/scale/get/clock/analyse/v2?time=${time}`, undefined, {
+    isLoading: true,
+    quiet: true,
+  }).then(answer => answer.list)
+
+/** One of several that can be chosen. */
+export interface Choice {
+  id: number
+  name: string
+  /** 1 on the one that is chosen. */
+  is_select: number
+}
+
+export interface Mood extends Choice {
+  picture: string
+  select_picture: string
+}
+
+export const getMoods = (day_time: number) =>
+  call<{ list: Mood[] }>('GET', '/api/scale/mood/status/list', { day_time }, { isLoading: true }).then(
+    answer => answer.list,
+  )
+
+export const saveMood = (mood: { mood_type_id: number; day_time: number }) =>
+  call('POST', '/api/scale/mood/status/preserve', mood)
+
+export interface SleepRecord {
+  /** Milliseconds; empty when nothing was recorded. */
+  data: { sleep_time: number | ''; wake_time: number | '' }
+  /** How one woke up, and how long falling asleep took. */
+  list: { sleep_awakening: Choice[]; sleep_time: Choice[] }
+}
+
+export const getSleep = (day_time: number) =>
+  call<SleepRecord>('GET', '/api/scale/sleep/type/list', { day_time }, { isLoading: true })
+
+export interface SleepForm {
+  sleep_awakening_id: number
+  sleep_time_id: number
+  /** Milliseconds, as are all three. */
+  wake_time: number
+  sleep_time: number
+  day_time: number
+}
+
+export const saveSleep = (sleep: SleepForm) =>
+  call('POST', '/api/scale/sleep/record/preserve', sleep, { isLoading: true })
+
+export const getDrinks = (day_time: number) =>
+  call<{ list: { data: Drink[] } }>('GET', '/api/scale/water/record/list', { day_time }, { isLoading: true }).then(
+    answer => answer.list.data,
+  )
+
+/** In ml; 0 when the day has none. */
+export const getWaterTarget = (day_time: number) =>
+  call<{ data: { day_value: number } }>('GET', '/api/scale/water/record/show', { day_time }).then(
+    answer => Number(answer.data.day_value) || 0,
+  )
+
+/** `day_value` is the day's target as it was loaded. */
+export const saveDrink = (drink: { day_time: number; water_value: number; day_value: number }) =>
+  call('POST', '/api/scale/water/record/store', drink, { isLoading: true })
+
+export const saveWaterTarget = (target: { day_time: number; day_value: number }) =>
+  call('POST', '/api/scale/water/record/edit', target, { isLoading: true })
