@@ -1,16 +1,62 @@
-import type { Goods, GoodsCard, GoodsProperty, Sku } from '../src/api/goods'
-import { okList, paged, state, subject } from './frame'
-import { picture, type Ground } from './pictureAddress'
+import type { FlashSale, Goods, GoodsCard, GoodsProperty, Sku } from '../src/api/goods'
+import {
+  DAY,
+  dayOf,
+  mine,
+  ok,
+  okList,
+  own,
+  paged,
+  Refusal,
+  startOfDay,
+  state,
+  subject,
+  visitor,
+  type Call,
+} from './frame'
+import { SHELVES, type GoodsRow } from './goodsTable'
+import { picture } from './pictureAddress'
 import { part } from './world'
 
+// Categories
+
+interface Category {
+  id: number
+  name: string
+  /** 0 for one of the first level. */
+  parent: number
+}
+
+const categories: Category[] = []
+
+/** The ids of the three levels of a shelf; new ones come into being on the way. */
+const categoryIds = (path: readonly string[]) =>
+  path.reduce<number[]>((ids, name) => {
+    const parent = ids.at(-1) ?? 0
+    const known = categories.find(one => one.name === name && one.parent === parent)
+    if (!known) categories.push({ id: categories.length + 1, name, parent })
+    return [...ids, known?.id ?? categories.length]
+  }, [])
+
+const shelves = SHELVES.map(({ path, goods }) => ({ cats: categoryIds(path), goods }))
+
+// Goods
+
+interface StoredGoods extends Goods {
+  /** Its categories, from the first level to the third. */
+  cats: number[]
+  /** How many one person may buy in all; 0 any number. */
+  most: number
+}
+
 /** Properties with the names of their values. Ids are unique among all goods. */
-const properties = (goods: number, names: Record<string, string[]>): GoodsProperty[] =>
-  Object.entries(names).map(([sku_property_name, values], place) => {
+const properties = (goods: number, choices: NonNullable<GoodsRow['choices']>): GoodsProperty[] =>
+  Object.entries(choices).map(([sku_property_name, values], place) => {
     const sku_property_id = goods * 10 + place + 1
     return {
       sku_property_id,
       sku_property_name,
-      sku_property_value: values.map((sku_property_value_name, place) => ({
+      sku_property_value: Object.keys(values).map((sku_property_value_name, place) => ({
         sku_property_value_id: sku_property_id * 10 + place + 1,
         sku_property_id,
         sku_property_value_name,
@@ -25,29 +71,18 @@ const combinations = (property: GoodsProperty[]) =>
     [[]],
   )
 
-interface Offer extends Partial<Goods> {
-  /** The names of the properties, each with those of its values. */
-  choices?: Record<string, string[]>
-  /** The pieces of each combination; the last number holds for all further ones. */
-  stocks?: number[]
-  grams?: number
-}
+const ELSEWHERE = 1.2
 
-function offer(
-  id: number,
-  name: string,
-  intro: string,
-  yuan: number,
-  sold: number,
-  emoji: string,
-  ground: Ground,
-  { choices = {}, stocks = [200], grams = 500, ...more }: Offer = {},
-): Goods {
-  const price = Math.round(yuan * 100)
+function toGoods(row: GoodsRow, cats: number[]): StoredGoods {
+  const { id, name, intro, yuan, emoji, ground, choices = {}, stocks = [200], grams = 500 } = row
   const main_image = picture(emoji, ground, [688, 688])
   const property = properties(id, choices)
+  const factors = Object.values(choices)
   const sku = combinations(property).map((values, place): Sku => {
     const stock = stocks[place] ?? stocks.at(-1)!
+    const factor = values.reduce((all, value, at) => all * factors[at]![value.sku_property_value_name]!, 1)
+    // As shops write prices: to a tenth of a yuan.
+    const price = Math.round(yuan * factor * 10) * 10
     return {
       id: id * 100 + place + 1,
       goods_id: id,
@@ -57,73 +92,51 @@ function offer(
       real_stock: stock,
       sale_price: price,
       cost_price: price,
-      market_price: Math.round(yuan * 120),
+      market_price: Math.round(price * ELSEWHERE),
       weight: grams,
       is_default: place ? 0 : 1,
       image: main_image,
       type: 0,
     }
   })
+  const price = sku[0]!.sale_price
+  const facts = Object.entries(row.facts).map(([what, says]) => `<p><strong>${what}</strong>：${says}</p>`)
   return {
     id,
+    cats,
+    most: row.most ?? 0,
     name,
     intro,
     main_image,
     cover: [{ path: main_image }, { path: picture(emoji, 'white', [750, 750]) }],
-    desc: `<p>${intro}</p>`,
-    type: 2,
-    source: 2,
+    desc: `<p>${row.about}</p><p><img src="${picture(emoji, ground, [750, 480])}" alt=""></p>${facts.join('')}`,
+    type: row.type ?? 2,
+    source: row.type === 1 ? 1 : 2,
     sale_price: price,
     cost_price: price,
-    market_price: Math.round(yuan * 120),
-    goods_sale_num: sold,
+    market_price: Math.round(price * ELSEWHERE),
+    goods_sale_num: row.sold,
+    integral_deduction: (row.points ?? 0) * 100,
+    is_preferential: row.isPreferential ? 1 : 0,
     is_sku: property.length ? 1 : 0,
     property,
     sku,
     default_sku: sku[0]!,
-    goods_models: [],
-    minimum_purchase: 1,
+    goods_models: (row.models ?? []).map((name, place) => ({ id: id * 10 + place + 1, name })),
+    minimum_purchase: row.least ?? 1,
     is_over: false,
     can_buy_num: -1,
-    ...more,
+    is_presell: row.isSoon,
+    tag_name: row.tags?.map((tag_name, place) => ({ tag_cloud_id: place + 1, tag_name: { tag_name } })),
   }
 }
 
-export const storedGoods = part('goods', () => [
-  offer(1, '智能体脂秤 八电极款', '八个电极，分段看体脂', 199, 12834, 'body-fat-scale', 'sky', {
-    is_preferential: 1,
-    grams: 2100,
-    goods_models: [
-      { id: 11, name: '家庭款' },
-      { id: 12, name: '旅行款' },
-    ],
-  }),
-  offer(2, '全麦欧包 0蔗糖 500g', '全麦粉占一半，越嚼越香', 29.9, 8231, 'bread', 'sand', {
-    choices: { 口味: ['原味', '核桃', '蔓越莓'], 数量: ['1袋', '3袋'] },
-    stocks: [120, 60, 0, 18, 35],
-  }),
-  offer(3, '冷榨果蔬汁 6瓶装', '不加糖，不加水', 59, 3120, 'cup-with-straw', 'rose', { grams: 1800 }),
-  offer(4, '高蛋白鸡胸肉 原味10袋', '一袋二十四克蛋白质', 69.9, 15600, 'poultry-leg', 'peach', {
-    is_preferential: 1,
-    grams: 1000,
-  }),
-  offer(5, '即食燕麦片 无糖 1kg', '热水一冲，三分钟早餐', 36.5, 6402, 'bowl-with-spoon', 'lemon', { grams: 1000 }),
-  offer(6, '牛油果 6个装 顺丰冷链', '到家放两天，软了就吃', 45, 2210, 'avocado', 'mint', { stocks: [5], grams: 900 }),
-  offer(7, '瑜伽垫 加宽防滑', '八毫米厚，膝盖不疼', 88, 1873, 'person-in-lotus-position', 'lilac', {
-    integral_deduction: 300,
-    choices: { 颜色: ['雾紫', '松绿', '石墨'] },
-    stocks: [40, 0, 12],
-    grams: 1200,
-  }),
-  offer(8, '进口蓝莓干 独立小包', '原产地直发，一天一小包', 39.9, 960, 'blueberries', 'lilac', { type: 3 }),
-  offer(9, '无糖酸奶 12杯', '只有生牛乳和菌种', 54, 4388, 'glass-of-milk', 'mist', { grams: 1600 }),
-  offer(10, '每日坚果 30包', '六种坚果，一天一把', 79, 7750, 'peanuts', 'sand', { grams: 750 }),
-  offer(11, '保温水杯 带刻度 800ml', '喝了多少，一眼看见', 49, 1402, 'teacup-without-handle', 'mint', {
-    choices: { 颜色: ['薄荷', '奶白'] },
-    grams: 380,
-  }),
-  offer(12, '跳绳 计数款', '轴承顺滑，自动计数', 32, 2666, 'running-shoe', 'sky', { grams: 250 }),
-])
+export const storedGoods = part(
+  'goods',
+  () =>
+    shelves.flatMap(({ cats, goods }) => goods.map(row => toGoods(row, cats))).sort((one, other) => one.id - other.id),
+  2,
+)
 
 /** What a list shows of goods. */
 export const goodsCard = (goods: Goods): GoodsCard => ({
@@ -140,14 +153,144 @@ export const goodsCard = (goods: Goods): GoodsCard => ({
   tag_name: goods.tag_name,
 })
 
+// Limits
+
+/** What people have bought, as far as a limit counts it. */
+export const purchases = part('purchases', (): { user_id: number; goods_id: number; num: number }[] => [
+  { user_id: 10086, goods_id: 97, num: 1 },
+])
+
+/** How many the person who asks may still buy; -1 any number. */
+export function canBuy(c: Call, { id, most }: StoredGoods) {
+  if (!most) return -1
+  const person = visitor(c)
+  const bought = state(c, purchases).filter(one => one.user_id === person?.id && one.goods_id === id)
+  return Math.max(0, most - bought.reduce((sum, { num }) => sum + num, 0))
+}
+
+export function findGoods(c: Call, id: unknown) {
+  const goods = state(c, storedGoods).find(one => one.id === Number(id))
+  if (!goods) throw new Refusal('商品不存在或已下架')
+  return goods
+}
+
+// Flash sales: one runs today, the next one begins tomorrow.
+
+const SALES: { id: number; name: string; limit_num: number; prices: Record<number, number> }[] = [
+  { id: 1, name: '今日早餐场', limit_num: 2, prices: { 5: 2990, 13: 2590, 38: 2880 } },
+  { id: 2, name: '明日运动场', limit_num: 0, prices: { 50: 2590, 53: 23900 } },
+]
+
+/** The flash sale that some goods are in. */
+export function flashSaleOf(id: number, now = Date.now()): Goods['seckill'] {
+  const place = SALES.findIndex(({ prices }) => id in prices)
+  const sale = SALES[place]
+  if (!sale) return undefined
+  const start_time = startOfDay(dayOf(now)) + place * DAY
+  const seckill: FlashSale = {
+    id: sale.id,
+    name: sale.name,
+    limit_num: sale.limit_num,
+    status: place ? 2 : 1,
+    start_time,
+    end_time: start_time + DAY,
+  }
+  const member_price = sale.prices[id]!
+  return { seckill, seckill_sku: [{ price: { member_price } }] }
+}
+
+// What the app asks for
+
 export const goods = subject()
 
+type Filter = (goods: StoredGoods) => boolean
+type Order = (one: StoredGoods, other: StoredGoods) => number
+
+const bySale: Order = (one, other) => other.goods_sale_num! - one.goods_sale_num!
+const byPrice: Order = (one, other) => other.sale_price! - one.sale_price!
+const upwards =
+  (order: Order): Order =>
+  (one, other) =>
+    order(other, one)
+
+const ORDERS: Record<string, Order | undefined> = {
+  new: (one, other) => other.id - one.id,
+  sale_desc: bySale,
+  sale_asc: upwards(bySale),
+  price_desc: byPrice,
+  price_asc: upwards(byPrice),
+}
+
+/** The search page names an order, the category page sends a field with 1 for downwards and 0 for upwards. */
+function orderOf(query: Record<string, string>) {
+  const { order = '', is_new, sale_num, sale_price = '' } = query
+  if (is_new) return ORDERS.new
+  if (sale_num) return sale_num === '1' ? bySale : upwards(bySale)
+  if (sale_price.length === 1) return sale_price === '1' ? byPrice : upwards(byPrice)
+  return ORDERS[order]
+}
+
+const MANY = 4000
+
+function filtersOf(query: Record<string, string>): Filter[] {
+  const numbers = (text = '') => text.split(',').filter(Boolean).map(Number)
+  const { ids, name, type, flag, sale_price = '', min_price, max_price } = query
+  if (ids) return [({ id }) => numbers(ids).includes(id)]
+  // The shop's first tab holds what sells best, the second the rest.
+  if (flag === 'index') return [goods => goods.goods_sale_num! >= MANY === (type !== '2')]
+  const [low, high] = sale_price.includes(',') ? numbers(sale_price) : [min_price, max_price].map(Number)
+  const wanted = numbers(query.goods_cat_ids)
+  const below = [query.goods_cat_id_first, query.goods_cat_id_second, query.goods_cat_id_third]
+  return [
+    goods => !name || [goods.name, goods.intro].some(text => text.toLowerCase().includes(name.toLowerCase())),
+    goods => !type || goods.type === Number(type),
+    goods => !low || goods.sale_price! >= low,
+    goods => !high || goods.sale_price! <= high,
+    goods => !wanted.length || goods.cats.some(id => wanted.includes(id)),
+    goods => below.every((id, level) => !id || goods.cats[level] === Number(id)),
+  ]
+}
+
 goods.get('/api/shop/goodses', c => {
-  const ids = c.req.query('ids')?.split(',').map(Number)
-  // The shop's second tab shows what the first doesn't.
-  const isSecondTab = c.req.query('type') === '2'
-  const list = state(c, storedGoods).filter(({ id }) =>
-    ids ? ids.includes(id) : c.req.query('flag') !== 'index' || id > 8 === isSecondTab,
-  )
-  return c.json(okList(paged(c, list.map(goodsCard), 8)))
+  const query = c.req.query()
+  const filters = filtersOf(query)
+  const list = state(c, storedGoods).filter(one => filters.every(passes => passes(one)))
+  const order = orderOf(query)
+  return c.json(okList(paged(c, (order ? list.sort(order) : list).map(goodsCard), 8)))
+})
+
+goods.get('/api/shop/goodses/:id', c => {
+  const { cats: _cats, most: _most, ...found } = findGoods(c, c.req.param('id'))
+  const can_buy_num = canBuy(c, findGoods(c, found.id))
+  return c.json(ok<Goods>({ ...found, can_buy_num, is_over: can_buy_num === 0, seckill: flashSaleOf(found.id) }))
+})
+
+goods.get('/api/shop/good/categories', c => {
+  const id = Number(c.req.query('now_cat_id')) || 0
+  const below = categories.filter(({ parent }) => parent === id)
+  const beside = categories.filter(({ parent }) => parent === categories.find(one => one.id === id)?.parent)
+  return c.json(okList((below.length ? below : beside).map(({ id, name }) => ({ id, name }))))
+})
+
+const HOT_WORDS = ['燕麦', '鸡胸肉', '体脂秤', '无糖', '餐盒', '瑜伽']
+
+goods.get('/api/shop/goods/search/word', c => c.json(ok(HOT_WORDS.map(title => ({ title })))))
+
+const follows = part('followedGoods', (): { id: number; user_id: number; goods_id: number }[] =>
+  [1, 4, 19, 46, 55].map((goods_id, place) => ({ id: place + 1, user_id: 10086, goods_id })),
+)
+
+goods.get('/api/shop/good/collects', c => {
+  const list = mine(c, state(c, follows)).map(({ id, goods_id }) => ({
+    ...goodsCard(findGoods(c, goods_id)),
+    id,
+    goods_id,
+  }))
+  return c.json(okList(paged(c, list)))
+})
+
+goods.delete('/api/shop/good/collects/:id', c => {
+  const all = state(c, follows)
+  all.splice(all.indexOf(own(c, all)), 1)
+  return c.json(ok())
 })

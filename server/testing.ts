@@ -25,7 +25,7 @@ export function phoneOf(server = createServer()) {
     get: (path: string) => send('GET', path),
     post: (path: string, data?: object | FormData) => send('POST', path, data),
     put: (path: string, data: object) => send('PUT', path, data),
-    delete: (path: string) => send('DELETE', path),
+    delete: (path: string, data?: object) => send('DELETE', path, data),
     /** Gets a token as the app does at its start. */
     async start() {
       token = (await phone.get('/api/init')).body.token

@@ -34,6 +34,11 @@ export interface GoodsTag {
   tag_name: { tag_name: string }
 }
 
+export interface GoodsModel {
+  id: number
+  name: string
+}
+
 /** What one chooses of some goods: a colour, a size. */
 export interface GoodsProperty {
   sku_property_id: number
@@ -66,6 +71,27 @@ export interface Sku {
   type: number
 }
 
+/** A sale at a lower price for some hours; times in milliseconds. */
+export interface FlashSale {
+  id: number
+  name: string
+  /** 1 runs, 2 has not begun. */
+  status: number
+  start_time: number
+  end_time: number
+  /** How many each person may buy; 0 any number. */
+  limit_num: number
+}
+
+/** What comes free with the first order. */
+export interface FirstOrderGift {
+  can_join: boolean
+  gift_name: string
+  min_num: number
+  /** The unpaid order that holds the gift already. */
+  has_padding_order?: number
+}
+
 /** Some goods with all that can be chosen and known of them; prices are in fen. */
 export interface Goods extends Omit<GoodsCard, 'cover'> {
   main_image: string
@@ -80,15 +106,26 @@ export interface Goods extends Omit<GoodsCard, 'cover'> {
   property: GoodsProperty[]
   sku: Sku[]
   default_sku: Sku
-  goods_models: { id: number; name: string }[]
+  goods_models: GoodsModel[]
   minimum_purchase: number
   /** Whether the user has bought as many as he may. */
   is_over: boolean
   /** How many the user may still buy; -1 any number. */
   can_buy_num: number
   cover: { path: string }[]
+  goods_video?: string
   /** A text with markup. */
   desc: string
+  is_presell?: boolean
+  seckill?: { seckill: FlashSale; seckill_sku: { price: { member_price: number } }[] }
+  gift?: FirstOrderGift[]
+  /** Only to be shared, not to be bought. */
+  no_first_order_msg?: boolean
+}
+
+export interface GoodsCategory {
+  id: number
+  name: string
 }
 
 export interface GoodsPage {
@@ -98,3 +135,42 @@ export interface GoodsPage {
 
 export const getShopHomeGoods = (type: number, page?: number) =>
   call<GoodsPage>('GET', '/api/shop/goodses', deleteObj({ page, type, flag: 'index' }))
+
+/** The search page's choices: `sale_price` is "lowest,highest" in fen, `order` one of the names of `SortBar`. */
+export interface GoodsSearch {
+  page: number
+  name?: string
+  order?: string
+  type?: number
+  sale_price?: string
+}
+
+export const searchGoods = (search: GoodsSearch) =>
+  call<GoodsPage>('GET', '/api/shop/goodses', deleteObj({ ...search })).then(({ list }) => list)
+
+/** Goods of a category, with whatever else the link to it asks for. */
+export const getCategoryGoods = (wanted: Record<string, string | number>) =>
+  call<GoodsPage>('GET', '/api/shop/goodses', wanted).then(({ list }) => list)
+
+export const getGoodsByIds = (ids: string, page: number) =>
+  call<GoodsPage>('GET', '/api/shop/goodses', deleteObj({ ids, page: page > 1 ? page : undefined })).then(
+    ({ list }) => list,
+  )
+
+export const getGoods = (id: number | string, isLoading = false) =>
+  call<{ data: Goods }>('GET', `/api/shop/goodses/${id}`, undefined, { isLoading }).then(({ data }) => data)
+
+/** What stands below a category, to narrow a search. */
+export const getCategories = (now_cat_id: number | string) =>
+  call<{ list: GoodsCategory[] }>('GET', '/api/shop/good/categories', { now_cat_id }).then(({ list }) => list)
+
+export const getHotWords = () =>
+  call<{ data: { title: string }[] }>('GET', '/api/shop/goods/search/word', undefined, { quiet: true }).then(
+    ({ data }) => data,
+  )
+
+/** Followed goods: the card's own id is that of the following. */
+export const getFollowedGoods = (page: number) =>
+  call<{ list: PagedList<GoodsCard> }>('GET', '/api/shop/good/collects', { page }).then(({ list }) => list)
+
+export const unfollowGoods = (id: number) => call('DELETE', `/api/shop/good/collects/${id}`)

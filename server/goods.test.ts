@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { phoneOf } from './testing'
+
+const shopper = () => phoneOf().as(10087)
+
+test.each([
+  ['name=燕麦&order=price_asc', '即食燕麦片 无糖 1kg', '烤燕麦脆 坚果水果 500g'],
+  ['name=鸡胸肉&sale_price=1,4000', '鸡胸肉丸 速冻 500g', undefined],
+  ['type=3&order=price_desc', '深海鱼油 90粒', '复合维生素 女士 60片'],
+  ['goods_cat_id_first=1&sale_price=0', '无糖薄荷糖 60粒', '北豆腐 非转基因 400g×4'],
+  ['min_price=90000', '走步机 可折叠', undefined],
+])('goods are found by %s', async (query, first, second) => {
+  const phone = await shopper()
+  const { data } = (await phone.get(`/api/shop/goodses?${query}`)).body.list
+  expect([data[0]?.name, data[1]?.name]).toEqual([first, second])
+})
+
+test('the cart takes what can be bought, adds up what is the same, and belongs to its person', async () => {
+  const phone = await shopper()
+  const add = async (entry: object) => (await phone.post('/api/shop/carts', { goods_model_id: 0, ...entry })).body
+  expect(await add({ goods_id: 2, num: 1 })).toMatchObject({ error_msg: '请将规格选择完整' })
+  expect(await add({ goods_id: 2, num: 1, goods_sku_id: 203 })).toMatchObject({ error_msg: '商品库存不足' })
+  expect(await add({ goods_id: 6, num: 3 })).toMatchObject({ data: { shopcart_count: 3 } })
+  expect(await add({ goods_id: 6, num: 2 })).toMatchObject({ data: { shopcart_count: 5 } })
+  expect(await add({ goods_id: 6, num: 1 })).toMatchObject({ error_msg: '商品库存不足' })
+  expect(await add({ goods_id: 60, num: 1, goods_sku_id: 6001 })).toMatchObject({ error_msg: '该商品2件起购' })
+  expect(await add({ goods_id: 52, num: 2 })).toMatchObject({ error_msg: '商品限购，当前还可购买1件' })
+
+  const [{ item }] = (await phone.get('/api/shop/carts')).body.list
+  expect(item).toMatchObject([{ goods_id: 6, num: 5 }])
+  const other = await phoneOf(phone.server).as(10086)
+  expect((await other.put(`/api/shop/carts/${item[0].id}`, { num: 1 })).status).toBe(400)
+  await other.delete('/api/shop/batch/carts', { ids: String(item[0].id) })
+  expect((await phone.put(`/api/shop/carts/${item[0].id}`, { num: 4 })).body.error_msg).toBe('ok')
+  expect((await phone.get('/api/shop/cart/num')).body.data).toEqual({ shopcart_count: 4 })
+})
