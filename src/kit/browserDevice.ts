@@ -61,6 +61,19 @@ export const browserDevice: Device = {
     ScaleAction: { startDataProgress: () => undefined },
     bus: { subscribe: () => () => undefined },
   },
+  tape: {
+    DeviceConnectState: { Connected: 'connected' },
+    TapeDeviceManager: {
+      isInit: () => true,
+      setBleStateCallback: () => undefined,
+      init: () => undefined,
+      scanDevice: () => undefined,
+      stopScan: () => undefined,
+      addDevice: () => undefined,
+      removeDevice: (_, done) => done({}, 0),
+      setDelegate: () => undefined,
+    },
+  },
 
   share: async () => {
     throw lacking('分享给好友')

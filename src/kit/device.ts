@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import type { ScaleSdk } from './scale'
+import type { TapeSdk } from './tape'
 
 export type Platform = 'android' | 'ios'
 
@@ -65,6 +66,7 @@ export interface Device {
   watchBluetooth(listener: (state: BluetoothState) => void): () => void
   openBluetoothSettings(): void
   scale: ScaleSdk
+  tape: TapeSdk
 
   /** Rejects when the share was cancelled or failed. */
   share(record: ShareRecord): Promise<{ code?: number }>

@@ -4,6 +4,7 @@ import type { Device, PermissionState, PushMessage, ShareRecord } from '@/kit/de
 import { ask, isAway, outside, tell, type Question } from './outside'
 import { readPayment } from './payment'
 import { simulatedScale } from './scale'
+import { simulatedTape } from './tape'
 
 /** From here on the phone stands in a frame beside the panel. */
 export const WIDE = '(min-width: 900px)'
@@ -102,6 +103,7 @@ export const simulatedDevice: Device = {
   watchBluetooth: listener => watch(() => outside.bluetooth, listener),
   openBluetoothSettings: () => void (outside.front = 'settings'),
   scale: simulatedScale,
+  tape: simulatedTape,
 
   async share(record) {
     const title = record.scene === 'WXSceneTimeline' ? '分享到朋友圈' : '发送给朋友'

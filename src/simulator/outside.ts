@@ -35,6 +35,15 @@ const kept = {
   isOldVersion: false,
   hasMessenger: true,
   scale: { weight: 60.5, impedance: 480, isBarefoot: true, isInReach: true, hasNeighbour: false, isServiceDown: false },
+  tape: {
+    /** In cm. */
+    length: 78.4,
+    place: 'near' as 'near' | 'far' | 'dark',
+    isSteady: true,
+    hasNeighbours: false,
+    isRefusing: false,
+    isSilent: false,
+  },
   /** How often somebody stood on the scale. */
   weighings: 0,
   ...fresh(),
@@ -73,6 +82,7 @@ export const outside = reactive({
   ...kept,
   ...stored(),
   scaleState: 'off' as 'off' | 'searching' | 'ready' | 'measuring',
+  tapeState: 'off' as 'off' | 'searching' | 'connecting' | 'connected' | 'measuring',
   /** They wait for one another. */
   questions: [] as Question[],
   /** What the phone shows. */
@@ -112,6 +122,10 @@ export const ask = (question: Omit<Question, 'answer'>) =>
   })
 
 export const tell = (trace: Trace) => void (outside.traces = [trace, ...outside.traces].slice(0, 20))
+
+/** Android takes looking for devices around for a way to find out where one is. */
+export const mayFindDevices = () =>
+  outside.bluetooth === 'on' && (outside.platform === 'ios' || outside.permissions.ACCESS_COARSE_LOCATION === 'granted')
 
 /** Another app, the settings or the home screen lies over the app. */
 export const isAway = () => outside.front !== 'app' || Boolean(outside.questions[0]?.app)

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { BleAdv, CONNECTFAILED, type ScaleEvents, type ScaleModel, type ScaleReading, type ScaleSdk } from '@/kit/scale'
-import { outside } from './outside'
+import { mayFindDevices, outside } from './outside'
 
 // A body-fat scale as it behaves on a bathroom floor: it is found after a moment, its weight runs and settles, then it
 // measures the impedance, and it goes on sending its last reading for a while.
@@ -57,9 +57,7 @@ const reading = (weight: number, more: Partial<ScaleReading> = {}): ScaleReading
 
 function scalesAround() {
   const { isInReach, hasNeighbour } = outside.scale
-  // Android takes looking for devices around for a way to find out where one is.
-  const maySearch = outside.platform === 'ios' || outside.permissions.ACCESS_COARSE_LOCATION === 'granted'
-  if (outside.bluetooth !== 'on' || !maySearch) return []
+  if (!mayFindDevices()) return []
   return [...(hasNeighbour ? [NEIGHBOURS] : []), ...(isInReach ? [OURS] : [])]
 }
 
