@@ -1,0 +1,35 @@
+import { ref } from 'vue'
+import { DAYS_WITH, getRecordedDays } from '@/api/checkIns'
+import { alert } from '@/common/alert'
+import { onShow } from '@/kit/pages'
+import { useLoad } from '@/mixin/useLoad'
+import { isSameDay } from '@/rules/time'
+
+const NAMES = { dietAndSport: '饮食运动', mood: '心情', water: '饮水', sleep: '睡眠' }
+
+/**
+ * The day that a check-in page works on, for its `DayBar`: the one that it was opened with, else today. That day can be
+ * changed; earlier ones to which the user steps only while they are today.
+ */
+export function useCheckInDay(kind: keyof typeof DAYS_WITH, opened?: string) {
+  const time = ref(Number(opened) || Date.now())
+  const isPast = ref(false)
+  const { data: recorded, reload: reloadRecorded } = useLoad(() => getRecordedDays(DAYS_WITH[kind]), {
+    everyShow: true,
+  })
+
+  let lastShown = Date.now()
+  onShow(() => {
+    const now = Date.now()
+    // Who left today's page open overnight doesn't mean yesterday.
+    if (isSameDay(time.value, lastShown) && !isSameDay(lastShown, now)) time.value = now
+    lastShown = now
+  })
+
+  function mayChange() {
+    if (isPast.value) alert.error(`不可修改过往${NAMES[kind]}打卡！`)
+    return !isPast.value
+  }
+
+  return { time, isPast, recorded, reloadRecorded, mayChange }
+}
