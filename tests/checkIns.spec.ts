@@ -1,0 +1,75 @@
+import { expect, test } from './app'
+
+test('water is two taps and a mood two more; the day’s card follows both', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/pages/health-manage/health-manage')
+  const water = page.getByRole('button', { name: /^饮水记录/ })
+  await expect(water).toContainText('15%300ml')
+  await water.click()
+  await expect(page.getByText('(进度：15.0%)')).toBeVisible()
+  await page.getByRole('button', { name: '记录饮水' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('(进度：25.0%)')).toBeVisible()
+
+  // The target starts where it is.
+  await page.getByRole('button', { name: /^饮水目标/ }).click()
+  const ruler = page.getByRole('slider')
+  await expect(ruler).toHaveValue('2000')
+  await ruler.press('Home')
+  await expect(ruler).toHaveValue('1200')
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('(进度：41.7%)')).toBeVisible()
+  await page.goBack()
+  await expect(water).toContainText('41.7%500ml')
+
+  await page.getByRole('button', { name: /^心情记录/ }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('请选择心情状态')).toBeVisible()
+  await page.getByRole('radio', { name: '开心' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByRole('button', { name: /^心情记录/ })).toContainText('开心')
+})
+
+test('an earlier day can be seen, not changed, and lends nothing to another day', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/health/clock/sleep')
+  const bedtime = page.getByRole('button', { name: /^入睡时间/ })
+  await expect(bedtime).toContainText(':')
+  await page.route('**/api/scale/sleep/type/list*', route => route.abort(), { times: 1 })
+  await page.getByRole('button', { name: '前一天' }).click()
+  await expect(page.getByRole('button', { name: '重试' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '保存' })).toHaveCount(0)
+  await page.getByRole('button', { name: '重试' }).click()
+  await page.getByRole('button', { name: '保存' }).click()
+  await expect(page.getByText('不可修改过往睡眠打卡！')).toBeVisible()
+
+  await page.getByRole('button', { name: '后一天' }).click()
+  await expect(page.getByRole('button', { name: '后一天' })).toHaveCount(0)
+  await page.getByRole('button', { name: '保存' }).click()
+  await expect(page).toHaveURL(/clock\/record$/)
+})
+
+test('a night is told by two times and two choices', async ({ app }) => {
+  const { page } = app
+  await app.as('阿新')
+  await app.open('/health/clock/sleep')
+  const save = page.getByRole('button', { name: '保存' })
+  const wheels = page.getByRole('dialog')
+  for (const [missing, answer] of [
+    ['请选择入睡时间', page.getByRole('button', { name: /^入睡时间/ })],
+    ['请选择起床时间', page.getByRole('button', { name: /^起床时间/ })],
+    ['请选择睡眠状态', page.getByRole('radio', { name: '精力充沛' })],
+    ['请选择入睡用时', page.getByRole('radio', { name: '15分钟内' })],
+  ] as const) {
+    await save.click()
+    await expect(page.getByText(missing)).toBeVisible()
+    await page.getByText(missing).click()
+    await answer.click()
+    if (await wheels.isVisible()) await wheels.getByRole('button', { name: '确认' }).click()
+  }
+  await expect(page.getByRole('button', { name: /^入睡时间/ })).toContainText('22:00')
+  await save.click()
+  await expect(page).toHaveURL(/clock\/record$/)
+})
