@@ -95,12 +95,18 @@ function fatLimits({ age, isMale }: Body) {
 const round = (value: number, digits: number) => Number(value.toFixed(digits))
 
 /** The grade belongs to the value as people read it, so all is taken from the same digits. */
-function graded(value: number, words: string[], limits: number[], digits = 1): Graded {
+function graded(
+  value: number,
+  words: string[],
+  limits: number[],
+  digits = 1,
+  least = 2 * limits[0]! - limits[1]!,
+): Graded {
   const shown = round(value, digits)
   const steps = limits.map(limit => round(limit, digits))
   const place = steps.filter(step => shown >= step).length
   // The outermost grades have no end of their own: they are as wide as their neighbours, or reach to the value.
-  const lowest = Math.max(0, Math.min(shown, 2 * steps[0]! - steps[1]!))
+  const lowest = Math.max(0, Math.min(shown, least))
   const highest = Math.max(shown, 2 * steps.at(-1)! - steps.at(-2)!)
   const first = Math.max(0, place - 2)
   return {
@@ -167,7 +173,7 @@ export function bodyIndicators(body: Body) {
     fat,
     fatamount: alike(fat, fatMass),
     subcutis_fat_rate: alike(fat, fat.value * (0.92 - visceral * 0.008)),
-    visceralfat: graded(visceral, ['标准', '偏高', '超高'], [10, 15], 0),
+    visceralfat: graded(visceral, ['标准', '偏高', '超高'], [10, 15], 0, 1),
     totalmuscle: muscle,
     totalmuscleamount: alike(muscle, lean * MUSCLE),
     muscle: partOfLean(skeletalShare(body)),
@@ -198,9 +204,16 @@ export function bodyIndicators(body: Body) {
 
 const OBESITY = ['偏瘦', '正常', '偏胖', '肥胖I级', '肥胖II级', '肥胖III级']
 
-function obesity(bmi: number, steps: number[]): Indicator {
-  const value = steps.filter(step => bmi >= round(step, 1)).length
+function obesity(shown: number, steps: number[]): Indicator {
+  const value = steps.filter(step => shown >= round(step, 1)).length
   return { value, grade: OBESITY[value]! }
+}
+
+/** The same six grades, by body fat. Nobody has divided obesity by it: each of its grades is as wide as overweight. */
+export function obesityByFat(body: Body, fat: number) {
+  const { low, high, obese } = fatLimits(body)
+  const width = obese - high
+  return obesity(fat, [low, high, obese, obese + width, obese + 2 * width])
 }
 
 const BODY_TYPES = [

@@ -120,5 +120,8 @@ export const DAY = 86_400_000
 /** The people's day, whatever the server's clock is set to. */
 export const dayOf = (moment: number) => new Date(moment + SHANGHAI).toISOString().slice(0, 10)
 
+/** A moment as people read it, such as "2026-12-23 07:32". */
+export const minuteOf = (moment: number) => new Date(moment + SHANGHAI).toISOString().slice(0, 16).replace('T', ' ')
+
 /** When a day begins in Shanghai. */
 export const startOfDay = (day: string) => Date.parse(`${day}T00:00:00Z`) - SHANGHAI

@@ -1,7 +1,7 @@
 import type { BodyProfile, HealthData, PlanStatus, ScaleHistory } from '../src/api/scale'
 import type { IndicatorName, ScaleRecord } from '../src/rules/bodyData'
 import { SERVICE_NAMES } from './bodyData'
-import { bodyIndicators } from './bodyIndicators'
+import { bodyIndicators, type Body } from './bodyIndicators'
 import {
   body,
   DAY,
@@ -98,9 +98,17 @@ function weeksOfReadings(began: number): StoredRecord[] {
   })
 }
 
-/** What graded a stored reading, with the limits of its grades: by the person as he was that day. */
-export const gradingOf = ({ weight, impedance, sex, age, height }: ScaleHistory) =>
-  bodyIndicators({ weight: Number(weight), impedance: Number(impedance), height, age, isMale: sex !== 2 })
+/** Whom a stored reading found: the person as he was that day. */
+export const personOn = ({ weight, impedance, sex, age, height }: ScaleHistory): Body => ({
+  weight: Number(weight),
+  impedance: Number(impedance),
+  height,
+  age,
+  isMale: sex !== 2,
+})
+
+/** What graded a stored reading, with the limits of its grades. */
+export const gradingOf = (record: ScaleHistory) => bodyIndicators(personOn(record))
 
 export const records = part('scaleRecords', weeksOfReadings, 2)
 
@@ -307,7 +315,8 @@ scale.get('/api/scale/top/information', c => {
   return c.json(ok(summary))
 })
 
-function withDifference(all: StoredRecord[], record: StoredRecord): ScaleHistory {
+/** A reading beside what the same person weighed before. */
+export function withDifference(all: StoredRecord[], record: StoredRecord): ScaleHistory {
   const before = all.findLast(one => one.user_id === record.user_id && one.id < record.id)
   return before
     ? { ...record, weight_diff: Number((Number(before.weight) - Number(record.weight)).toFixed(2)) }

@@ -73,12 +73,14 @@ const documents = {
   agreement: '/api/user/agreements',
   privacy: '/api/privacys',
   scheme: '/api/get/customer/discount/plan',
+  scaleIndicators: '/api/scale/config/explain',
+  bodyIndicators: '/api/scale/get/body/index/config',
 }
 
 export type DocumentName = keyof typeof documents
 
 /** The HTML of one of the texts that the server keeps. */
 export const getDocument = (name: DocumentName) =>
-  call<{ data?: { value?: string } }>('GET', documents[name], undefined, { isLoading: true }).then(
-    answer => answer.data?.value ?? '',
+  call<{ data?: string | { value?: string } }>('GET', documents[name], undefined, { isLoading: true }).then(
+    ({ data }) => (typeof data === 'string' ? data : (data?.value ?? '')),
   )
