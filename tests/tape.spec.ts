@@ -66,6 +66,8 @@ test('measured values outlast a look at another page, and a tape that was lost c
   await page.goBack()
   await expect(part(app, '胸围')).toContainText('91.3')
   await expect(page.getByText('（已连接）')).toBeVisible()
+  await page.getByRole('combobox', { name: '蓝牙' }).selectOption('off')
+  await expect(page.getByText('（未连接）')).toBeVisible()
 })
 
 test('a tape gets another name, and can be unbound though it is silent', async ({ app }) => {

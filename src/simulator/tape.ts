@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { ref, watch } from 'vue'
 import type { FoundTape, TapeDelegate, TapeSdk } from '@/kit/tape'
 import { mayFindDevices, outside } from './outside'
 
@@ -27,7 +27,7 @@ const DeviceConnectState = { Connected: 2, Disconnected: 0 }
 let isInit = false
 let delegate: TapeDelegate | undefined
 /** The address of the tape that the app has added. */
-let added: string | undefined
+const added = ref<string>()
 let scan: ReturnType<typeof setInterval> | undefined
 let connecting: ReturnType<typeof setTimeout> | undefined
 let measuring: ReturnType<typeof setInterval> | undefined
@@ -39,7 +39,7 @@ const isConnected = () => outside.tapeState === 'connected' || outside.tapeState
 function rest() {
   clearTimeout(connecting)
   clearInterval(measuring)
-  outside.tapeState = scan ? 'searching' : added ? 'connecting' : 'off'
+  outside.tapeState = scan ? 'searching' : added.value ? 'connecting' : 'off'
 }
 
 function tellConnection() {
@@ -49,7 +49,7 @@ function tellConnection() {
 
 const answers = () => {
   const { place, isRefusing } = outside.tape
-  return added === OURS.macAddr && outside.bluetooth === 'on' && place !== 'dark' && !isRefusing
+  return added.value === OURS.macAddr && outside.bluetooth === 'on' && place !== 'dark' && !isRefusing
 }
 
 function connect(milliseconds = CONNECTED_AFTER) {
@@ -119,15 +119,15 @@ export const simulatedTape: TapeSdk = {
       if (!isConnected()) rest()
     },
     addDevice(address, done) {
-      added = address
+      added.value = address
       if (isConnected()) tellConnection()
       else connect()
       setTimeout(() => done(OURS, answers() ? DONE : REFUSED), CONNECTED_AFTER)
     },
     removeDevice(address, done) {
       if (outside.tape.isSilent) return
-      if (address === added) {
-        added = undefined
+      if (address === added.value) {
+        added.value = undefined
         rest()
         tellConnection()
       }
