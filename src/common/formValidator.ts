@@ -1,7 +1,8 @@
 import { MOBILE } from '@/rules/account'
+import { ID_CARD } from '@/rules/identity'
 import { isEmpty, trim } from './records'
 
-const BIRTHDAY = '(0[0-9]|1[0-2])([012][0-9]|3[01])'
+const OLD_ID_CARD = /^[1-9]\d{7}(0\d|1[0-2])([012]\d|3[01])\d{3}$/
 
 const matches = (pattern: RegExp) => (value: unknown) => pattern.test(String(value ?? ''))
 
@@ -15,7 +16,7 @@ const test = {
   mobile: matches(MOBILE),
   mobiles: matches(MOBILE),
   email: matches(/^[\w.-]+@(\[(\d{1,3}\.){3}|([\w-]+\.)+)([a-zA-Z]{2,4}|\d{1,3})\]?$/),
-  idCart: matches(new RegExp(`^([1-9]\\d{7}${BIRTHDAY}\\d{3}|[1-9]\\d{5}[1-9]\\d{3}${BIRTHDAY}(\\d{4}|\\d{3}[Xx]))$`)),
+  idCart: (value: unknown) => [ID_CARD, OLD_ID_CARD].some(form => matches(form)(value)),
   positiveInteger: matches(/^\+?\d+$/),
   zipCode: matches(/^[1-9]\d{5}$/),
   link: matches(new RegExp(`^((https|http|ftp|rtsp|mms)?://)?((${USER}: )?${USER}@)?${HOST}(:\\d{1,4})?${PATH}$`)),

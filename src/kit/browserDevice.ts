@@ -84,6 +84,12 @@ export const browserDevice: Device = {
   openCustomerChat: async () => {
     throw lacking('打开客服会话')
   },
+  messengerProfile: async () => {
+    throw lacking('读取微信资料')
+  },
+  messengerCode: async () => {
+    throw lacking('用微信登录')
+  },
   pay: async () => {
     throw lacking('付款')
   },

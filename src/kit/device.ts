@@ -43,6 +43,14 @@ export interface ShareRecord {
   [field: string]: unknown
 }
 
+/** Somebody's profile on the messaging platform, with what proves to the server that it is the platform's. */
+export interface MessengerProfile {
+  encryptedData: string
+  iv: string
+  rawData: string
+  signature: string
+}
+
 /**
  * What a phone can do and a browser can't. A phone shell hands its own to the app as `window.phoneDevice`;
  * beside the stand-in server the simulator plays it.
@@ -73,6 +81,10 @@ export interface Device {
   /** Gives false where the messaging platform isn't installed; rejects when the mini program didn't open. */
   openMiniProgram(target: { id: string; path: string; type: number }): Promise<boolean>
   openCustomerChat(chat: { corpid: string; url: string }): Promise<void>
+  /** The messaging platform asks the user, telling him the reason. Rejects when he refuses. */
+  messengerProfile(reason: string): Promise<Partial<MessengerProfile>>
+  /** A code that proves once to the server who uses the platform on this phone. Rejects when he refuses. */
+  messengerCode(): Promise<string>
   /**
    * Hands the server's signed fields, or its signed text, to the payment service. Rejects with the message
    * "requestPayment:fail cancel" when the user has cancelled, and with another one for every failure.

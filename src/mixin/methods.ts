@@ -123,6 +123,13 @@ export function getStorageUserInfo(): Partial<User> {
   }
 }
 
+/** After somebody has proven that a phone number is his. */
+export function rememberPhone(phone: string) {
+  cache.set('phone', phone)
+  const user = getStorageUserInfo()
+  if (user.id) cache.set('userInfo', JSON.stringify({ ...user, phone }))
+}
+
 /** Whom the phone remembers, as long as the server hasn't said that nobody is logged in. */
 export const knownUser = () => (useStore().status.is_user === 0 ? {} : getStorageUserInfo())
 

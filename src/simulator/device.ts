@@ -1,9 +1,11 @@
 import { watch } from 'vue'
 import { browserDevice } from '@/kit/browserDevice'
 import type { Device, PermissionState, PushMessage, ShareRecord } from '@/kit/device'
+import { showToast } from '@/kit/feedback'
 import { ask, isAway, outside, tell, type Question } from './outside'
 import { readPayment } from './payment'
 import { simulatedScale } from './scale'
+import { messengerCode, messengerProfile } from './server'
 import { simulatedTape } from './tape'
 
 /** From here on the phone stands in a frame beside the panel. */
@@ -69,6 +71,15 @@ async function agree(what: string, yes: string, question: Omit<Question, 'answer
   if ((await ask({ ...question, answers })) !== 'yes') throw new Error(`${what}:fail cancel`)
 }
 
+/** The messaging platform asks whether it may tell the app something. */
+async function grant(what: string, title: string, text: string) {
+  if (!outside.hasMessenger) {
+    showToast({ title: '请先安装微信' })
+    throw new Error(`${what}:fail not installed`)
+  }
+  await agree(what, '允许', { app: MESSENGER, title, text })
+}
+
 const describeShare = ({ type, title = '', imageUrl, miniProgram }: ShareRecord) =>
   type === 2
     ? { what: '图片', detail: '发给了朋友', picture: imageUrl }
@@ -121,6 +132,14 @@ export const simulatedDevice: Device = {
   async openCustomerChat({ url }) {
     await agree('openCustomerServiceChat', '聊完了，返回', { app: MESSENGER, title: '客服会话', text: url })
     tell({ what: '客服会话', detail: url })
+  },
+  async messengerProfile(reason) {
+    await grant('getUserProfile', `${HOUSE} 申请获取你的昵称、头像`, reason)
+    return messengerProfile()
+  },
+  async messengerCode() {
+    await grant('login', `${HOUSE} 申请使用你的微信登录`, '不会得到你的微信密码')
+    return messengerCode()
   },
   async pay(provider, order) {
     const { subject, number, price } = readPayment(order)

@@ -3,6 +3,7 @@ import { forgetLogin } from '@/common/loginStatus'
 import { token } from '@/common/request'
 import { session } from '@/common/session'
 import { $config } from '@/config'
+import type { MessengerProfile } from '@/kit/device'
 import { relaunch } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { useStore } from '@/store'
@@ -27,7 +28,8 @@ async function call<Data>(path: string, data?: object): Promise<Data> {
     headers: data && { 'Content-Type': 'application/json' },
     body: data && JSON.stringify(data),
   })
-  return (await answer.json()).list
+  const { list, data: record } = await answer.json()
+  return list ?? record
 }
 
 /** Text messages, newest first; nothing until they have been read. */
@@ -56,6 +58,9 @@ export function followServer() {
     { immediate: true },
   )
 }
+
+export const messengerProfile = () => call<MessengerProfile>('messenger/profile', {})
+export const messengerCode = () => call<string>('messenger/code', {})
 
 /** The server no longer knows the app's token. */
 export const revokeToken = () => call('revoke', { token: token.get() })

@@ -1,0 +1,73 @@
+import { call } from '@/common/call'
+import type { CompletionFields } from '@/rules/identity'
+import { md5Hex } from './account'
+
+export interface PhoneProof {
+  phone: string
+  verification_code: string
+}
+
+interface PhoneAnswer {
+  data: {
+    /** A coupon that the person is given for it. */
+    coupon_name?: string
+  }
+}
+
+/** Gives the name of the coupon that rewards it, if any. */
+export const bindPhone = (proof: PhoneProof) =>
+  call<PhoneAnswer>('POST', '/api/user/phones', proof, { isLoading: true }).then(answer => answer.data.coupon_name)
+
+/** Proves that the account's phone is at hand; the token then allows another one. */
+export const proveOldPhone = (proof: PhoneProof) =>
+  call<{ data: PhoneAnswer['data'] & { edit_phone_token: string } }>('POST', '/api/user/phone/verifysms', proof).then(
+    answer => answer.data,
+  )
+
+export const changePhone = (proof: PhoneProof, edit_phone_token: string) =>
+  call<PhoneAnswer>(
+    'PUT',
+    '/api/user/phones',
+    { ...proof, ...(edit_phone_token && { edit_phone_token }) },
+    { isLoading: true },
+  ).then(answer => answer.data.coupon_name)
+
+export const savePayPassword = (proof: PhoneProof, digits: string) =>
+  call('PUT', '/api/user/pay/passwords', { ...proof, type: 'phone', pay_password: md5Hex(digits) }, { isLoading: true })
+
+export interface LegalName {
+  name: string
+  idcard: string
+}
+
+/** The legal name can't be changed afterwards. The screen itself says what went wrong. */
+export const saveLegalName = (form: LegalName & { area_id: number }) =>
+  call('POST', '/api/user/realnames', form, { isLoading: true, quiet: true })
+
+/** The name that orders are declared under. */
+export const getOrderName = () =>
+  call<{ data?: LegalName }>('GET', '/api/order/realInfo').then(answer => answer.data ?? { name: '', idcard: '' })
+
+export const saveOrderName = (record: LegalName) => call('POST', '/api/set/order/realInfo', record, { isLoading: true })
+
+export const getCompletionFields = () =>
+  call<{ data: CompletionFields }>('GET', '/api/wechat/register/perfect/info', undefined, { isLoading: true }).then(
+    answer => answer.data,
+  )
+
+export const completeProfile = (form: object) =>
+  call('PUT', '/api/wechat/register/perfect/info', form, { isLoading: true })
+
+/** Only `invite_code` says whether there is one. */
+export interface Inviter {
+  invite_code?: string
+  headimg?: string
+  username?: string
+  phone?: string
+}
+
+export const findInviter = (invite_code: string) =>
+  call<{ data?: Inviter }>('GET', '/api/get/user/share_code', { invite_code }).then(answer => answer.data ?? {})
+
+export const confirmInviter = (invite_code: string) =>
+  call('POST', '/api/set/user/share_code', { invite_code }, { isLoading: true })
