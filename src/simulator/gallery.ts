@@ -11,6 +11,7 @@ const TITLES: Record<string, string> = {
   Widgets: '小组件',
   Days: '日期',
   Pieces: '价格、数值与清单',
+  Charts: '图表',
   Forms: '按钮与表单',
   Inputs: '输入与选择',
 }
