@@ -69,7 +69,7 @@ export function analysisOf(
       title: '蛋白质',
       unit: '克',
       by: '推荐',
-      still: '还可以吃',
+      still: '还差',
       amount: day.inc_protein,
       wanted: day.recommend_protein,
       enough: 0.8,
@@ -113,7 +113,7 @@ export function analysisOf(
       title: '运动消耗',
       unit: '千卡',
       by: '目标',
-      still: '再动掉',
+      still: '还差',
       amount: day.dec_burn_calorie,
       wanted: 150,
       enough: 1,
@@ -127,7 +127,7 @@ export function analysisOf(
       title: '饮水',
       unit: 'ml',
       by: '目标',
-      still: '再喝',
+      still: '还差',
       amount: day.already_total_water,
       wanted: waterTarget,
       enough: 1,
@@ -142,15 +142,15 @@ export function analysisOf(
   function judge(topic: Topic, isOpen: boolean): Omit<AnalysisItem, 'type'> {
     const { title, unit, by, still, wanted, more, less, praise, help } = topic
     const amount = Math.round(topic.amount)
-    const sum = `${amount}${unit}，${by}${wanted}${unit}。`
+    const sum = `${amount}${unit}，${by}${wanted}${unit}`
     const verdict = verdictOn(topic)
     // The day isn't over: too little may still become enough.
     if (verdict === '不足' && isOpen) {
-      return { title, name: '', value: `目前${sum}${still}${wanted - amount}${unit}就够。`, goods_value: [] }
+      return { title, name: '', value: `目前${sum}，${still}${wanted - amount}${unit}。`, goods_value: [] }
     }
     if (verdict === '不足')
-      return { title, name: verdict, value: `全天${sum}${more}`, goods_value: help ? tip(help) : [] }
-    return { title, name: verdict, value: `${sum}${verdict === GOOD ? praise : less}`, goods_value: [] }
+      return { title, name: verdict, value: `全天${sum}。${more}`, goods_value: help ? tip(help) : [] }
+    return { title, name: verdict, value: `${sum}。${verdict === GOOD ? praise : less}`, goods_value: [] }
   }
 
   const items = [

@@ -158,7 +158,10 @@ export const seededEntries = (began: number): StoredEntry[] =>
           ),
           ...portions(1, turn(MEALS[1]!, daysAgo)),
           ...(daysAgo ? workouts(turn(SPORTS, daysAgo), 60.5 + daysAgo * 0.115) : []),
-        ].map(portion => ({ user_id, day, is_revise: 1, ...portion })),
+        ]
+          // The latest stands first on the screen.
+          .toReversed()
+          .map(portion => ({ user_id, day, is_revise: 1, ...portion })),
       ),
   )
 
