@@ -259,6 +259,7 @@ const firstSteps = () => [
     entry('记录三餐', 'bento-box', 'sand', to('/health/clock/record', {}, { isLogin: true })),
     entry('多走几步', 'running-shoe', 'mint', to('/health/clock/sportList')),
   ]),
+  module('clock', { style: { px: 12, py: 6 } }),
   module('image_zone', {
     content: [
       {
