@@ -37,7 +37,7 @@ import {
   type Call,
 } from './frame'
 import { storedGoods } from './goods'
-import { picture } from './pictureAddress'
+import { avatar } from './pictureAddress'
 import { bodyOf, plans, weightOf, weightOn } from './scale'
 import { part } from './world'
 
@@ -299,7 +299,7 @@ checkIns.get('/api/scale/mood/status/list', c => {
     okList(
       choices(names, chosen).map((mood): Mood => {
         const emoji = MOODS[mood.id - 1]![1]
-        return { ...mood, picture: picture(emoji, 'mist'), select_picture: picture(emoji, 'lemon') }
+        return { ...mood, picture: avatar(emoji, 'white'), select_picture: avatar(emoji, 'lemon') }
       }),
     ),
   )

@@ -155,7 +155,7 @@ export const getMoods = (day_time: number) =>
   )
 
 export const saveMood = (mood: { mood_type_id: number; day_time: number }) =>
-  call('POST', '/api/scale/mood/status/preserve', mood)
+  call('POST', '/api/scale/mood/status/preserve', mood, { isLoading: true })
 
 export interface SleepRecord {
   /** Milliseconds; empty when nothing was recorded. */
