@@ -2,6 +2,7 @@ import { unbindTape, type Tape } from '@/api/girth'
 import { alert } from '@/common/alert'
 import { device } from '@/kit/device'
 import { replacePage, useLater } from '@/kit/pages'
+import { LOGGED_TAPE_EVENTS } from '@/kit/tape'
 import { useHere } from './useHere'
 
 /** Of use only to those who look for a fault. */
@@ -9,6 +10,12 @@ export const logTape =
   (what: string) =>
   (...said: unknown[]) =>
     console.info(what, ...said)
+
+/** The part of a delegate that no page makes use of. */
+export const onlyLogged = Object.fromEntries(LOGGED_TAPE_EVENTS.map(event => [event, logTape(event)])) as Record<
+  (typeof LOGGED_TAPE_EVENTS)[number],
+  ReturnType<typeof logTape>
+>
 
 /** The phone's tape manager. The first page that needs it sets it up. */
 export function useTapeManager() {
