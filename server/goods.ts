@@ -15,7 +15,7 @@ import {
   type Call,
 } from './frame'
 import { SHELVES, type GoodsRow } from './goodsTable'
-import { picture } from './pictureAddress'
+import { still } from './pictureAddress'
 import { part } from './world'
 
 // Categories
@@ -38,7 +38,7 @@ const categoryIds = (path: readonly string[]) =>
     return [...ids, known?.id ?? categories.length]
   }, [])
 
-const shelves = SHELVES.map(({ path, goods }) => ({ cats: categoryIds(path), goods }))
+const shelves = SHELVES.map(({ path, ...shelf }) => ({ ...shelf, cats: categoryIds(path) }))
 
 // Goods
 
@@ -73,9 +73,9 @@ const combinations = (property: GoodsProperty[]) =>
 
 const ELSEWHERE = 1.2
 
-function toGoods(row: GoodsRow, cats: number[]): StoredGoods {
+function toGoods(row: GoodsRow, cats: number[], beside: string): StoredGoods {
   const { id, name, intro, yuan, emoji, ground, choices = {}, stocks = [200], grams = 500 } = row
-  const main_image = picture(emoji, ground, [688, 688])
+  const main_image = still(emoji, ground, beside, [688, 688])
   const property = properties(id, choices)
   const factors = Object.values(choices)
   const sku = combinations(property).map((values, place): Sku => {
@@ -108,8 +108,8 @@ function toGoods(row: GoodsRow, cats: number[]): StoredGoods {
     name,
     intro,
     main_image,
-    cover: [{ path: main_image }, { path: picture(emoji, 'white', [750, 750]) }],
-    desc: `<p>${row.about}</p><p><img src="${picture(emoji, ground, [750, 480])}" alt=""></p>${facts.join('')}`,
+    cover: [{ path: main_image }, { path: still(emoji, 'white', '', [750, 750]) }],
+    desc: `<p>${row.about}</p><p><img src="${still(emoji, ground, beside, [750, 480])}" alt=""></p>${facts.join('')}`,
     type: row.type ?? 2,
     source: row.type === 1 ? 1 : 2,
     sale_price: price,
@@ -134,7 +134,9 @@ function toGoods(row: GoodsRow, cats: number[]): StoredGoods {
 export const storedGoods = part(
   'goods',
   () =>
-    shelves.flatMap(({ cats, goods }) => goods.map(row => toGoods(row, cats))).sort((one, other) => one.id - other.id),
+    shelves
+      .flatMap(({ cats, beside, goods }) => goods.map(row => toGoods(row, cats, beside)))
+      .sort((one, other) => one.id - other.id),
   2,
 )
 

@@ -33,6 +33,8 @@ export interface GoodsRow {
 interface Shelf {
   /** The three levels of categories that lead to it. */
   path: [first: string, second: string, third: string]
+  /** What stands beside the goods in their pictures. */
+  beside: string
   goods: GoodsRow[]
 }
 
@@ -59,6 +61,7 @@ const DRY = '阴凉干燥处，开封后密封'
 export const SHELVES: Shelf[] = [
   {
     path: ['食品', '早餐主食', '面包糕点'],
+    beside: 'glass-of-milk blueberries',
     goods: [
       row(
         2,
@@ -100,6 +103,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['食品', '早餐主食', '谷物麦片'],
+    beside: 'glass-of-milk strawberry',
     goods: [
       row(
         5,
@@ -149,6 +153,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['食品', '早餐主食', '面条米饭'],
+    beside: 'herb tomato',
     goods: [
       row(
         18,
@@ -187,6 +192,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['食品', '高蛋白', '禽肉蛋'],
+    beside: 'leafy-green lemon',
     goods: [
       row(
         4,
@@ -242,6 +248,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['食品', '高蛋白', '水产豆制品'],
+    beside: 'lemon herb',
     goods: [
       row(
         24,
@@ -291,6 +298,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['食品', '零食', '坚果果干'],
+    beside: 'chestnut blueberries',
     goods: [
       row(
         10,
@@ -340,6 +348,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['食品', '零食', '解馋小点'],
+    beside: 'hot-beverage tangerine',
     goods: [
       row(
         30,
@@ -389,6 +398,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['食品', '饮品', '茶和咖啡'],
+    beside: 'seedling lemon',
     goods: [
       row(
         34,
@@ -427,6 +437,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['食品', '饮品', '果蔬奶饮'],
+    beside: 'red-apple carrot',
     goods: [
       row(
         3,
@@ -476,6 +487,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['食品', '生鲜', '水果蔬菜'],
+    beside: 'leafy-green lemon',
     goods: [
       row(
         6,
@@ -536,6 +548,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['健康器具', '测量', '身体测量'],
+    beside: 'potted-plant red-apple',
     goods: [
       row(
         1,
@@ -574,6 +587,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['健康器具', '厨房', '称量收纳'],
+    beside: 'herb tomato',
     goods: [
       row(
         45,
@@ -634,6 +648,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['运动', '器材', '瑜伽力量'],
+    beside: 'potted-plant tumbler-glass',
     goods: [
       row(
         7,
@@ -687,6 +702,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['运动', '器材', '有氧'],
+    beside: 'potted-plant banana',
     goods: [
       row(
         12,
@@ -725,6 +741,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['运动', '穿着', '衣裤鞋袜'],
+    beside: 'potted-plant sunglasses',
     goods: [
       row(
         54,
@@ -786,6 +803,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['营养补充', '日常补充', '蛋白纤维'],
+    beside: 'banana strawberry',
     goods: [
       row(
         58,
@@ -824,6 +842,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['营养补充', '海外直邮', '维生素'],
+    beside: 'seedling tangerine',
     goods: [
       row(
         61,
@@ -862,6 +881,7 @@ export const SHELVES: Shelf[] = [
   },
   {
     path: ['健康器具', '厨房', '课程套装'],
+    beside: 'potted-plant red-apple',
     goods: [
       row(
         95,

@@ -67,6 +67,28 @@ function art(name: string, width: number, height: number, ground?: string, share
   )
 }
 
+/** Something on a table, with a light behind, a shadow below, and smaller things at its sides. */
+function still(name: string, beside: string[], width: number, height: number, ground: string) {
+  const side = Math.min(width, height)
+  const [left, top] = [(width - side) / 2, (height - side) / 2]
+  const put = (what: string, x: number, floor: number, share: number) => {
+    const size = side * share
+    const body = emoji(what) ?? emoji(pick(what, FALLBACKS))!
+    const [centre, bottom] = [left + side * x, top + side * floor]
+    return `<ellipse cx="${centre}" cy="${bottom - size * 0.04}" rx="${size * 0.46}" ry="${size * 0.07}" fill="#3b2f1e" opacity=".16"/>
+      <svg x="${centre - size / 2}" y="${bottom - size}" width="${size}" height="${size}" viewBox="0 0 32 32">${body}</svg>`
+  }
+  const [far, near] = beside
+  return draw(
+    width,
+    height,
+    `<rect width="100%" height="100%" fill="${ground}"/>
+     <rect y="${top + side * 0.64}" width="100%" height="${height}" fill="#a8763e" opacity=".11"/>
+     <circle cx="${width / 2}" cy="${top + side * 0.42}" r="${side * 0.35}" fill="#fff" opacity=".6"/>
+     ${far ? put(far, 0.16, 0.76, 0.23) : ''}${put(name, 0.5, 0.83, 0.58)}${near ? put(near, 0.83, 0.89, 0.2) : ''}`,
+  )
+}
+
 function banner(name: string, lines: string[], button: string, colors: string, width: number, height: number) {
   const [from, to] = colors.split('-').map(color => `#${color}`)
   const gradient = [from, to].every(color => color && isColor(color)) ? [from, to] : ['#087f63', '#2fae8e']
@@ -146,6 +168,8 @@ const NAMED: Record<string, [emoji: string, width?: number, height?: number] | u
   'static/images/common/nodata_3.png': ['shopping-cart', 305, 331],
   'static/images/common/nodata_4.png': ['speech-balloon', 468, 247],
   'static/images/common/nodata_5.png': ['footprints', 382, 312],
+  'static/images/common/goods_advert.png': ['wrapped-gift', 590, 760],
+  'static/images/common/new_goods.png': ['watch', 590, 760],
   'static/images/common/headimg.png': ['bust-in-silhouette'],
   'static/images/common/shop_def_logo.png': ['convenience-store'],
 }
@@ -184,6 +208,12 @@ pictures.get('/files/art/:name{.+\\.svg}', c => {
   const share = Math.min(100, Number(c.req.query('share')) || 56) / 100
   const name = c.req.param('name').replace('.svg', '')
   return svg(art(name, ...sizeOf(c.req.query('size')), ground, share, c.req.query('words')))
+})
+
+pictures.get('/files/still/:name{.+\\.svg}', c => {
+  const ground = GROUNDS[c.req.query('ground') as keyof typeof GROUNDS] ?? GROUNDS.sand
+  const beside = (c.req.query('beside') ?? '').split(' ').filter(Boolean)
+  return svg(still(c.req.param('name').replace('.svg', ''), beside, ...sizeOf(c.req.query('size')), ground))
 })
 
 pictures.get('/files/banner/:name{.+\\.svg}', c => {
