@@ -1,0 +1,12 @@
+import { replaceParamVals } from '@/common/jumps'
+import { getCurrentPageTitle, knownUser } from './methods'
+
+/** Where a shared link leads from, as the server counts its visits. */
+export const SHARED = { goods: 3 }
+
+/** The address of something that is shared: it says by whom, and from which page. */
+export function sharedLink(path: string, source: number) {
+  const { id } = knownUser()
+  const sharer = id ? { iv_code: id, share_from_link: getCurrentPageTitle() } : {}
+  return replaceParamVals({ ...sharer, share_source: source }, path)
+}

@@ -1,0 +1,123 @@
+import type { Goods, Sku } from '@/api/goods'
+
+/** What was chosen so far: the id of a value for each property that has one. */
+export type Choice = Readonly<Record<number, number>>
+
+type Choosable = Pick<Goods, 'is_sku' | 'property' | 'sku'>
+
+/** Servers write ids as numbers and as texts. */
+const holds = ({ value_id_array }: Sku, ids: number[]) => {
+  const own = value_id_array.map(Number)
+  return ids.every(id => own.includes(Number(id)))
+}
+
+const chosenIds = (choice: Choice) => Object.values(choice)
+
+/** The one that is bought with this choice; none as long as a property is open. */
+export function chosenSku({ is_sku, property, sku }: Choosable, choice: Choice) {
+  if (!is_sku) return sku[0]
+  const ids = chosenIds(choice)
+  return ids.length === property.length ? sku.find(one => holds(one, ids)) : undefined
+}
+
+/** The names of the chosen values, in the order of the properties. */
+export const chosenNames = ({ property }: Pick<Goods, 'property'>, choice: Choice) =>
+  property.flatMap(({ sku_property_id, sku_property_value }) => {
+    const value = sku_property_value.find(one => one.sku_property_value_id === choice[sku_property_id])
+    return value ? [value.sku_property_value_name] : []
+  })
+
+/**
+ * Whether something that can be had holds this value together with what was chosen above it. What was chosen below
+ * doesn't count: it gives way.
+ */
+export function canChoose({ property, sku }: Choosable, choice: Choice, propertyId: number, value: number) {
+  const above = property.slice(
+    0,
+    property.findIndex(one => one.sku_property_id === propertyId),
+  )
+  const ids = above.flatMap(({ sku_property_id }) => choice[sku_property_id] ?? [])
+  return sku.some(one => one.stock > 0 && holds(one, [...ids, value]))
+}
+
+/** Chooses a value, and lets go of those below it that can't be had with it. */
+export function choose(goods: Choosable, choice: Choice, propertyId: number, value: number): Choice {
+  let next: Choice = { ...choice, [propertyId]: value }
+  for (const { sku_property_id } of goods.property) {
+    const chosen = next[sku_property_id]
+    if (chosen === undefined || canChoose(goods, next, sku_property_id, chosen)) continue
+    const { [sku_property_id]: _gone, ...rest } = next
+    next = rest
+  }
+  return next
+}
+
+/** The prices, in fen, of what can still be meant; of what is in stock where anything is. */
+export function priceRange({ sku }: Pick<Goods, 'sku'>, choice: Choice) {
+  const meant = sku.filter(one => holds(one, chosenIds(choice)))
+  const inStock = meant.filter(({ stock }) => stock > 0)
+  const prices = (inStock.length ? inStock : meant).map(({ sale_price }) => sale_price)
+  return prices.length ? { lowest: Math.min(...prices), highest: Math.max(...prices) } : { lowest: 0, highest: 0 }
+}
+
+export const piecesOf = (skus: Sku[]) => skus.reduce((sum, { stock }) => sum + Math.max(0, Number(stock) || 0), 0)
+
+/** What somebody wants of some goods, as far as he has chosen. */
+export interface Selection {
+  num: number
+  /** 0 for goods without models. */
+  modelId: number
+  /** What is bought; absent as long as something is open. */
+  skuId?: number
+  /** The chosen values in words. */
+  name: string
+  /** What keeps it from being bought, in words. */
+  trouble: string
+}
+
+// How many somebody may buy
+
+const RETAIL = 1
+export const CROSS_BORDER = 3
+const RUNS = 1
+const MADE_TO_ORDER = 1
+const WITHOUT_LIMIT = Number.MAX_SAFE_INTEGER
+
+export interface PurchaseLimits {
+  min: number
+  max: number
+  /** What to say to whoever wants more; empty where no rule but the stock limits him. */
+  tips: string
+}
+
+type Limited = Pick<Goods, 'type' | 'sku' | 'can_buy_num' | 'minimum_purchase' | 'seckill'>
+
+/** Without a chosen SKU the largest stock counts. A running flash sale has limits of its own. */
+export function purchaseLimits({ type, sku, can_buy_num, minimum_purchase, seckill }: Limited, chosen?: Sku) {
+  const min = minimum_purchase || 1
+  const limits = (max: number, tips = ''): PurchaseLimits => ({ min, max, tips })
+  if (seckill?.seckill.status === RUNS) {
+    const { limit_num } = seckill.seckill
+    return limit_num ? limits(limit_num, `秒杀商品限购${limit_num}件`) : limits(WITHOUT_LIMIT)
+  }
+  if (type === CROSS_BORDER) return limits(1, '每单仅限一件，如需购买更多请再次下单')
+  const stock = type === RETAIL ? WITHOUT_LIMIT : (chosen?.stock ?? Math.max(0, ...sku.map(one => one.stock)))
+  if (can_buy_num === -1) return limits(stock)
+  return limits(Math.min(stock, can_buy_num), `商品限购，当前还可购买${can_buy_num}件`)
+}
+
+/** Goods that are announced, or of which nothing is left. */
+export const isOutOfStock = ({ is_presell, type, sku }: Pick<Goods, 'is_presell' | 'type' | 'sku'>) =>
+  Boolean(is_presell) || (type === 2 && !piecesOf(sku))
+
+/** Why it can't be bought, in words; empty when it can. Without a selection only what no choice would change. */
+export const purchaseTrouble = (
+  { is_over, can_buy_num }: Pick<Goods, 'is_over' | 'can_buy_num'>,
+  select?: Selection,
+) => (is_over ? `商品限购，当前还可购买${can_buy_num}件` : (select?.trouble ?? ''))
+
+/** Goods that are made to order never run out, whatever their records say. */
+export function withoutStockLimit<T extends Goods>(goods: T): T {
+  if (goods.source !== MADE_TO_ORDER) return goods
+  return { ...goods, type: RETAIL, sku: goods.sku.map(sku => ({ ...sku, stock: WITHOUT_LIMIT })) }
+}
