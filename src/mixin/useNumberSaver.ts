@@ -1,0 +1,62 @@
+import { onBeforeUnmount } from 'vue'
+
+interface Line {
+  /** What the server has. */
+  saved: number
+  wanted: number
+  timer?: ReturnType<typeof setTimeout>
+  running?: Promise<boolean>
+}
+
+const QUIET_MILLISECONDS = 500
+
+/**
+ * Saves numbers while they are changed as fast as one likes: each line for itself, and always the last value. `refused`
+ * hears to which number a line falls back.
+ */
+export function useNumberSaver(
+  save: (id: number, num: number) => Promise<unknown>,
+  refused: (id: number, num: number, reason: unknown) => void,
+) {
+  const lines = new Map<number, Line>()
+
+  async function send(id: number, line: Line) {
+    while (line.wanted !== line.saved) {
+      const num = line.wanted
+      try {
+        await save(id, num)
+        line.saved = num
+      } catch (reason) {
+        // What was wanted since then may well be had.
+        if (line.wanted !== num) continue
+        line.wanted = line.saved
+        refused(id, line.saved, reason)
+        return false
+      }
+    }
+    return true
+  }
+
+  function settle(id: number, line: Line) {
+    clearTimeout(line.timer)
+    line.running ??= send(id, line).finally(() => (line.running = undefined))
+    return line.running
+  }
+
+  /** Resolves with whether the server has taken every number. */
+  const flush = async () => (await Promise.all([...lines].map(([id, line]) => settle(id, line)))).every(Boolean)
+  // Who leaves has made his changes.
+  onBeforeUnmount(() => void flush())
+
+  return {
+    flush,
+    /** Tells what the server has. */
+    know: (id: number, num: number) => void lines.set(id, { saved: num, wanted: num }),
+    change(id: number, num: number) {
+      const line = lines.get(id)!
+      line.wanted = num
+      clearTimeout(line.timer)
+      line.timer = setTimeout(() => void settle(id, line), QUIET_MILLISECONDS)
+    },
+  }
+}
