@@ -1,5 +1,6 @@
 import type { PopupConfig } from '../src/store'
-import { DAY, dayOf, mine, ok, okList, Refusal, replaceOrAdd, state, subject, user, type Call } from './frame'
+import { DAY, dayOf, mine, ok, okList, Refusal, replaceOrAdd, state, subject, user, visitor, type Call } from './frame'
+import { purchases } from './goods'
 import { banner } from './pictureAddress'
 import { part } from './world'
 
@@ -72,4 +73,18 @@ popups.get('/api/month/fixed/popup', c => {
   return c.json(okList(list.map(({ content, path }) => ({ content, path }))))
 })
 
-popups.get('/api/goods/popup/status', c => c.json(ok({ is_show: 0, path: '' })))
+popups.get('/api/dravik/fixed/popup', c =>
+  c.json(ok({ is_open: 1, content: '走步机由厂家直发，大件送货上楼，请保持电话畅通。' })),
+)
+
+/** Whoever has bought nothing yet is shown what to begin with. */
+popups.get('/api/popup/status', c => {
+  const isNew = visitor(c)?.level_id === 1 && !mine(c, state(c, purchases)).length
+  return c.json(ok({ is_show: isNew ? 1 : 0 }))
+})
+
+/** Members of a higher level hear of new goods first. */
+popups.get('/api/goods/popup/status', c => {
+  const is_show = (visitor(c)?.level_id ?? 0) > 1 ? 1 : 0
+  return c.json(ok({ is_show, path: is_show ? '/shop/goods?id=53' : '' }))
+})

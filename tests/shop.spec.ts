@@ -1,0 +1,66 @@
+import { expect, test } from './app'
+
+test('somebody searches, chooses what can be had, and finds it in the cart as he left it', async ({ app }) => {
+  const { page } = app
+  await app.as('阿新')
+  await app.open('/shop/search')
+  await page.getByRole('searchbox').fill('欧包')
+  await page.getByRole('searchbox').press('Enter')
+  await page.getByRole('button', { name: '全麦欧包' }).click()
+  await page.getByRole('button', { name: '加入购物车' }).click()
+
+  const choice = page.getByRole('dialog', { name: '选择规格' })
+  await choice.getByRole('button', { name: '加入购物车' }).click()
+  await expect(page.getByText('请将规格选择完整')).toBeVisible()
+  await choice.getByRole('radio', { name: '核桃' }).click()
+  await expect(choice.getByRole('radio', { name: '1袋' })).toBeDisabled()
+  await choice.getByRole('radio', { name: '3袋' }).click()
+  await expect(choice.getByText('已选：核桃 3袋')).toBeVisible()
+  await choice.getByRole('button', { name: '增加' }).click()
+  await choice.getByRole('button', { name: '加入购物车' }).click()
+  await expect(page.getByText('已加入购物车')).toBeVisible()
+  await expect(choice).toBeHidden()
+
+  await page.getByRole('button', { name: '购物车', exact: false }).first().click()
+  const more = page.getByRole('button', { name: '增加' })
+  for (let tap = 0; tap < 3; tap++) await more.click()
+  await expect(page.getByRole('textbox', { name: '数量' })).toHaveValue('5')
+  await page.getByRole('button', { name: '全选' }).click()
+  await expect(page.getByText('合计:')).toContainText('444.00')
+  // Checking out waits for the last number.
+  const saved = page.waitForRequest(request => request.method() === 'PUT' && request.url().includes('/api/shop/carts/'))
+  await page.getByRole('button', { name: '结算' }).click()
+  expect((await saved).postDataJSON()).toEqual({ num: 5 })
+  await expect(page).toHaveURL(/order\/confirm\/goods$/)
+  await page.goBack()
+  await expect(page.getByRole('textbox', { name: '数量' })).toHaveValue('5')
+})
+
+test('a number that the server refuses falls back, and lines that are gone can be cleared away', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/pages/shop/card')
+  const row = page.locator('.line', { hasText: '魔芋米饭' })
+  await page.route('**/api/shop/carts/*', route => route.fulfill({ status: 400, json: { error_msg: '商品库存不足' } }))
+  await row.getByRole('button', { name: '增加' }).click()
+  await expect(row.getByRole('textbox')).toHaveValue('3')
+  await expect(page.getByText('商品库存不足')).toBeVisible()
+  await expect(row.getByRole('textbox')).toHaveValue('2')
+
+  await page.getByRole('button', { name: '管理' }).click()
+  await page.getByRole('checkbox', { name: '冻干草莓' }).click()
+  await page.getByRole('button', { name: '删除' }).click()
+  await expect(page.getByText('冻干草莓')).toBeHidden()
+  await expect(page.getByText('一对一饮食指导')).toBeVisible()
+})
+
+test('a category narrows down by price and by what stands below it', async ({ app }) => {
+  const { page } = app
+  await app.open('/shop/classilyscreen', { goods_cat_id_first: '1', title: '食品' })
+  await page.getByRole('button', { name: '筛选' }).click()
+  await page.getByRole('textbox', { name: '最低价' }).fill('100')
+  await page.getByRole('button', { name: '高蛋白', exact: true }).click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByRole('button', { name: '三文鱼排' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '全麦欧包' })).toHaveCount(0)
+})
