@@ -94,4 +94,5 @@ test('the legal name is given once; the one for orders can be changed, and takes
     await phone.post('/api/set/order/realInfo', { name, idcard: 'A1', user_id: 10087 })
     expect((await phone.get('/api/order/realInfo')).body.data).toEqual({ name, idcard: 'A1' })
   }
+  expect(JSON.stringify((await phone.get('/api/users')).body)).not.toContain('idcard')
 })

@@ -1,11 +1,10 @@
-import { body, ok, Refusal, replaceOrAdd, state, subject, text, user, type Call } from './frame'
+import { body, ok, Refusal, subject, text, user, type Call } from './frame'
 import { findByPhone, newPassword, REGISTRATION } from './account'
 import { inviterFor } from './distribution'
 import { provenProfile, type ProfileProof } from './messenger'
-import { hashPassword, md5, type Person } from './people'
+import { hashPassword, md5, type LegalName, type Person } from './people'
 import { regionName } from './regions'
 import { giveTicket, sendCode, useCode, useTicket } from './sms'
-import { part } from './world'
 
 // What a person proves about himself: phone, pay password, legal name.
 
@@ -103,46 +102,31 @@ identity.put('/api/user/pay/passwords', async c => {
 
 identity.get('/api/user/paypasswords', c => c.json(ok({ is_exist_password: user(c).pay_password ? 1 : 0 })))
 
-interface LegalName {
-  user_id: number
-  name: string
-  idcard: string
-  area_id: number
-}
-
-const legalNames = part('legalNames', (): LegalName[] => [])
-
-/** What orders from abroad are declared under; unlike the legal name it may be changed. */
-const orderNames = part('orderNames', (): Omit<LegalName, 'area_id'>[] => [])
-
 async function readName(c: Call) {
-  const form = await body<LegalName>(c)
+  const form = await body<LegalName & { area_id: number }>(c)
   const name = text(form.name, 50).trim()
   const idcard = text(form.idcard, 18).trim()
   if (!name) throw new Refusal('请输入真实姓名')
   if (!idcard) throw new Refusal('请输入身份证号码')
-  return { user_id: user(c).id, name, idcard, area_id: Number(form.area_id) }
+  return { name, idcard, area_id: Number(form.area_id) }
 }
 
 identity.post('/api/user/realnames', async c => {
+  const person = user(c)
   const record = await readName(c)
   if (!/^\d{17}[\dXx]$/.test(record.idcard)) throw new Refusal('身份证号码有误，请核对后再提交')
   if (!(await regionName(record.area_id))) throw new Refusal('请选择地址')
-  const all = state(c, legalNames)
-  if (all.some(({ user_id }) => user_id === record.user_id)) throw new Refusal('您已完成实名认证，认证后无法修改')
-  all.push(record)
+  if (person.legal_name) throw new Refusal('您已完成实名认证，认证后无法修改')
+  person.legal_name = record
   return c.json(ok())
 })
 
-identity.get('/api/order/realInfo', c => {
-  const { id } = user(c)
-  const record = state(c, orderNames).find(({ user_id }) => user_id === id)
-  return c.json(ok(record && { name: record.name, idcard: record.idcard }))
-})
+identity.get('/api/order/realInfo', c => c.json(ok(user(c).order_name)))
 
 identity.post('/api/set/order/realInfo', async c => {
-  const { user_id, name, idcard } = await readName(c)
-  replaceOrAdd(state(c, orderNames), { user_id, name, idcard }, 'user_id')
+  const person = user(c)
+  const { name, idcard } = await readName(c)
+  person.order_name = { name, idcard }
   return c.json(ok())
 })
 

@@ -2,6 +2,11 @@ import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypt
 import { avatar } from './pictureAddress'
 import { part } from './world'
 
+export interface LegalName {
+  name: string
+  idcard: string
+}
+
 export interface Person {
   id: number
   username: string
@@ -11,6 +16,10 @@ export interface Person {
   password: string
   /** Kept in the same way. */
   pay_password?: string
+  /** Given once. */
+  legal_name?: LegalName & { area_id: number }
+  /** What his orders are declared under; he may change it. */
+  order_name?: LegalName
   /** 1 until somebody who came through the messaging platform has completed his account. */
   is_need_perfect_info?: number
   /** 1 to 5. */
@@ -142,6 +151,8 @@ export function endClosedAccounts(all: Person[]) {
   for (const person of all) {
     if (!person.closes_at || person.closes_at > Date.now()) continue
     const nothing = { phone: '', password: '', pay_password: '', province_id: 0, province: '', city: '', area: '' }
+    delete person.legal_name
+    delete person.order_name
     const left = { username: '已注销用户', role: '已注销', headimg: avatar('bust-in-silhouette', 'mist') }
     Object.assign(person, nothing, left, { closes_at: undefined })
   }
@@ -151,7 +162,15 @@ export const maskPhone = (phone: string) => phone.replace(/^(\d{3})\d*(\d{4})$/,
 
 /** What a person may see of himself. */
 export const ownRecord = (
-  { password, pay_password: _pay, closes_at: _end, role: _role, ...person }: Person,
+  {
+    password,
+    pay_password: _pay,
+    legal_name: _legal,
+    order_name: _order,
+    closes_at: _end,
+    role: _role,
+    ...person
+  }: Person,
   all: Person[],
 ) => ({
   ...person,
