@@ -17,9 +17,9 @@ test('what was not measured is no value, and earlier ones stay', async () => {
   expect((await post('/record', { waist: '0', buttocks: '', type: 1 })).error_msg).toBe('请测量数据')
   expect((await post('/record', { waist: '900', type: 1 })).error_msg).toMatch('有误')
 
-  const { id } = (await post('/record', { waist: '77', buttocks: '94.0', chest: '0', type: 2 })).data
+  const { id } = (await post('/record', { waist: '77', buttocks: '93.0', chest: '0', type: 2 })).data
   const { data } = await get(`/record/${id}`)
-  expect(data).toMatchObject({ waist: 77, waist_to_hip_ratio: 0.82, waist_max: 80, score: 100, type: 2 })
+  expect(data).toMatchObject({ waist: 77, waist_to_hip_ratio: 0.83, waist_max: 80, score: 100, type: 2 })
   expect(data).not.toHaveProperty('chest')
 
   const { list } = await get('/measure/part/list')

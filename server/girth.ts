@@ -160,9 +160,9 @@ function limitsFor({ sex, height }: Pick<StoredRecord, 'sex' | 'height'>): Limit
         ...common,
         waist: [round(0.38 * height), 80],
         waist_to_buttocks: [0.67, 0.85],
-        buttocks: shares(0.51, 0.58),
+        buttocks: shares(0.51, 0.565),
         shoulder: shares(0.56, 0.63),
-        chest: shares(0.49, 0.56),
+        chest: shares(0.49, 0.55),
         arm: shares(0.145, 0.18),
         thigh: shares(0.29, 0.345),
       }

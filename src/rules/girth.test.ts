@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { girthLevel, girthRecord, girthRows, listedGirths, partIcon } from './girth'
+import { axisEnd, girthLevel, girthRecord, girthRows, listedGirths, partIcon } from './girth'
 
 test.each([
   ['left_arm', true, 'body-round/left-arm-icon2.png'],
@@ -20,6 +20,18 @@ test.each([
   [180, 60, 80, '偏高', 97],
 ])('%d cm between %d and %d cm are %s', (value, min, max, name, place) => {
   expect(girthLevel(value, min, max)).toEqual({ name, place: expect.closeTo(place) })
+})
+
+test.each([
+  [[78.4, 88.6], 100],
+  [[67.8], 100],
+  [[100], 100],
+  [[101.3], 150],
+  [[27.6], 50],
+  [[0.74, 0.88], 1],
+  [[], 0.1],
+])('a curve of %j stands on an axis up to %d', (values, end) => {
+  expect(axisEnd(values)).toBe(end)
 })
 
 const record = {
@@ -46,10 +58,10 @@ test('a record shows what was measured, and compares it where both limits are kn
     ['左小腿', 36],
   ])
   expect(girthRows(record).map(({ name, value, range }) => [name, value, range?.level.name])).toEqual([
-    ['腰', 78.4, '标准'],
-    ['肩围', 101, undefined],
-    ['左小腿', 36, undefined],
-    ['手腕', 15.2, undefined],
+    ['腰', '78.4', '标准'],
+    ['肩围', '101.0', undefined],
+    ['左小腿', '36.0', undefined],
+    ['手腕', '15.2', undefined],
     ['体围得分', '93.50', undefined],
   ])
 })

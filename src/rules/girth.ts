@@ -46,6 +46,9 @@ export interface GirthValues extends Partial<Record<PartCode | typeof RATIO | 's
 /** 0 where nothing was measured, however the server writes that. */
 export const girthOf = (value?: Girth) => Number(value) || 0
 
+/** All with the same number of digits, so that they stand in line and don't dance while they change. */
+export const inCm = (value: number) => value.toFixed(1)
+
 const OTHER_ICONS: Record<string, string> = {
   [RATIO]: 'approve/waist_to_hip_ratio-icon.png',
   score: 'body-round/score-icon.png',
@@ -71,32 +74,48 @@ export function girthLevel(value: number, min: number, max: number): { name: Gir
   return { name: '标准', place: max > min ? 33 + ((value - min) / (max - min)) * 33 : 49.5 }
 }
 
+const STEPS = [1, 2, 3, 5, 10]
+
+/** Where an axis from 0 ends that has five even divisions and holds all values. */
+export function axisEnd(values: number[]) {
+  const least = Math.max(...values, 0.1) / 5
+  const power = 10 ** Math.floor(Math.log10(least))
+  return Number((STEPS.find(step => step * power >= least)! * power * 5).toFixed(2))
+}
+
 type Limits = Partial<Record<`${GirthRange}_${'min' | 'max'}`, Girth>>
 
 export interface GirthRow {
   /** Own parts have none. */
   code?: string
   name: string
-  value: number | string
+  value: string
   /** Where it is known what is normal. */
   range?: { min: number; max: number; level: ReturnType<typeof girthLevel> }
 }
+
+const textOf = (code: string | undefined, value: number) =>
+  value ? (code === RATIO || code === 'score' ? value.toFixed(2) : inCm(value)) : ''
 
 /** What a stored record tells in full. */
 export function girthRows(record: GirthValues & Limits): GirthRow[] {
   const row = (code: PartCode | typeof RATIO, name: string, range?: GirthRange): GirthRow => {
     const value = girthOf(record[code])
     const [min, max] = range ? [girthOf(record[`${range}_min`]), girthOf(record[`${range}_max`])] : []
-    return { code, name, value, range: min && max ? { min, max, level: girthLevel(value, min, max) } : undefined }
+    return {
+      code,
+      name,
+      value: textOf(code, value),
+      range: min && max ? { min, max, level: girthLevel(value, min, max) } : undefined,
+    }
   }
-  const score = girthOf(record.score)
   return [
     row(RATIO, '腰臀比', 'waist_to_buttocks'),
     ...STANDARD_PARTS.map((part: StandardPart) =>
       row(part.code as PartCode, part.longName ?? part.name, part.range as GirthRange | undefined),
     ),
-    ...(record.custom_parameters ?? []).map(({ name, value }) => ({ name, value: girthOf(value) })),
-    { code: 'score', name: '体围得分', value: score && score.toFixed(2) },
+    ...(record.custom_parameters ?? []).map(({ name, value }) => ({ name, value: textOf(undefined, girthOf(value)) })),
+    { code: 'score', name: '体围得分', value: textOf('score', girthOf(record.score)) },
   ].filter(({ value }) => value)
 }
 
