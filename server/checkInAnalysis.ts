@@ -60,7 +60,7 @@ export function analysisOf(
       wanted: day.recommend_calorie,
       enough: 0.85,
       tooMuch: 1.05,
-      more: '吃得太少会先掉肌肉，主食和蛋白质可以各加一点。',
+      more: '主食和蛋白质都别省，吃得太少会先掉肌肉。',
       praise: '吃够了，也留出了缺口。',
       less: `${biggest ? `其中${biggest.name}最多，${biggest.burn_calorie}千卡。` : ''}下一餐把油和主食减三分之一，就能拉回来。`,
       help: ['赶时间的早上，冲一碗$goods_name也比不吃好。', 5],
@@ -146,7 +146,7 @@ export function analysisOf(
     const verdict = verdictOn(topic)
     // The day isn't over: too little may still become enough.
     if (verdict === '不足' && isOpen) {
-      return { title, name: '', value: `目前${sum}，${still}${wanted - amount}${unit}。`, goods_value: [] }
+      return { title, name: '', value: `目前${sum}，${still}${wanted - amount}${unit}。${more}`, goods_value: [] }
     }
     if (verdict === '不足')
       return { title, name: verdict, value: `全天${sum}。${more}`, goods_value: help ? tip(help) : [] }

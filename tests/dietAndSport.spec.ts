@@ -101,15 +101,20 @@ test('a recipe comes back by a refresh, and what was chosen outlasts a day that 
   await expect(row(app, '午加餐')).toHaveCount(0)
 })
 
-test('an amount that is changed where the day is shown is saved with the whole day', async ({ app }) => {
+test('a stored entry is deleted at once, a changed amount is saved with the whole day', async ({ app }) => {
   const { page } = app
   await app.as('小满')
   await app.open('/health/clock/record')
   await row(app, '早餐')
+    .getByRole('button', { name: /^全麦面包/ })
+    .click()
+  await keyboard(app).getByRole('button', { name: '删除', exact: true }).click()
+  await expect(row(app, '早餐')).toContainText('249千卡')
+  await row(app, '早餐')
     .getByRole('button', { name: /^纯牛奶/ })
     .click()
   await type(app, '0')
-  await expect(row(app, '早餐')).toContainText('1883千卡')
+  await expect(row(app, '早餐')).toContainText('1711千卡')
   await page.getByRole('button', { name: '更新打卡' }).click()
   await expect(page.getByText('超标').first()).toBeVisible()
 })
