@@ -40,9 +40,9 @@ export function answerOf<Body>(
   return new Promise<Body>((resolve, reject) => {
     send({
       successFun: resolve,
-      errorFun: body => {
+      errorFun: (body, status) => {
         if (!quiet) alert.error(body.error_msg)
-        reject({ ...body, error_msg: body.error_msg ?? '' })
+        reject({ ...body, status, error_msg: body.error_msg ?? '' })
       },
       // After an answer this comes too late to matter.
       completeFun: result => {
@@ -57,6 +57,13 @@ export function answerOf<Body>(
 export function isTold(reason: unknown) {
   const code = (reason as Partial<ApiResponse> | undefined)?.error_code
   return code === 'NO_ANSWER' || Boolean(code && errorHandle[code])
+}
+
+/** Whether the server has read what was sent and won't have it: another try would end alike. */
+export function isFinal(reason: unknown) {
+  const { error_code, status = 0 } = (reason ?? {}) as Partial<ApiResponse> & { status?: number }
+  // What stands between app and server has no such codes.
+  return Boolean(error_code) && status >= 400 && status < 500 && !isTold(reason)
 }
 
 /** Whether a call failed because nobody is logged in. The login page has been opened by then. */

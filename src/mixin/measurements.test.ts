@@ -42,3 +42,16 @@ test('a measurement waits for its own person, and until the server has it', asyn
   expect(save).toHaveBeenCalledTimes(2)
   expect(waitingMeasurements()).toEqual([])
 })
+
+test.each([
+  ['a refusal of the reading itself', { status: 400, error_code: 'REFUSED', error_msg: '体重有误' }, 0],
+  ['a gateway that is busy', { status: 429, error_msg: '' }, 1],
+  ['a server in trouble', { status: 500, error_code: 'FAULT', error_msg: '' }, 1],
+  ['a login that has ended', { status: 401, error_code: 'NO LOGIN', error_msg: '' }, 1],
+])('after %s %o the number of measurements that wait for another try is %d', async (_, refusal, waiting) => {
+  logIn(3)
+  keepMeasurement({ weight: 500, resistance: 480 })
+  vi.mocked(saveScaleRecord).mockRejectedValueOnce(refusal)
+  await sendMeasurements(Date.now() + 1)
+  expect(waitingMeasurements()).toHaveLength(waiting)
+})

@@ -1,6 +1,7 @@
 import { calculateBody, BodyDataRefusal } from '@/api/bodyData'
 import { getBodyProfile, saveScaleRecord, type BodyProfile, type ScaleHistory } from '@/api/scale'
 import { cache } from '@/common/cache'
+import { isFinal } from '@/common/call'
 import type { ScaleModel, ScaleReading } from '@/kit/scale'
 import { scaleRecord, serviceInput, type ScaleRecord } from '@/rules/bodyData'
 import { useStore } from '@/store'
@@ -65,7 +66,10 @@ async function store(measurement: Measurement, profile: BodyProfile, isLoading: 
   }
   // Somebody else may have logged in while it was calculated.
   if (person() !== user_id) throw new BodyDataRefusal('请重新登录后再试')
-  const saved = await saveScaleRecord(measurement.record, isLoading)
+  const saved = await saveScaleRecord(measurement.record, isLoading).catch(refusal => {
+    if (isFinal(refusal)) drop(measurement)
+    throw refusal
+  })
   drop(measurement)
   useStore().changeBodyData(true)
   return saved
