@@ -59,7 +59,7 @@ test('what goes wrong on the scale is said, and the next try succeeds', async ({
   await page.getByRole('button', { name: '重新上秤' }).click()
 
   await panel(app).getByLabel('光脚').check()
-  await panel(app).getByRole('button', { name: '断开' }).click()
+  await panel(app).getByRole('region', { name: '体脂秤' }).getByRole('button', { name: '断开' }).click()
   await stepOn(app)
   await expect(page.getByText('分享数据报告')).toBeVisible({ timeout: 15_000 })
 })

@@ -1,12 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { HealthData } from '@/api/scale'
-import { url } from '@/common/jumps'
 import { connectDevice, type BluetoothState, type Device, type PermissionState, type Platform } from '@/kit/device'
 import { modals } from '@/kit/feedback'
+import { openPage } from '@/kit/pages'
 import { globalData } from '@/store/globalData'
 import { ensureBluetooth, ensureProfile } from './weighIn'
 
-beforeEach(() => void (modals.length = 0))
+vi.mock('@/kit/pages', async original => ({ ...(await original<object>()), openPage: vi.fn() }))
+
+beforeEach(() => {
+  modals.length = 0
+  vi.mocked(openPage).mockClear()
+})
 
 type Way = 'passes' | 'bluetooth settings' | 'app settings' | 'stays'
 
@@ -46,9 +51,7 @@ test.each<[Partial<HealthData>, 'passes' | 'profile' | 'question']>([
   [{ height: '' }, 'question'],
   [{ age: 5 }, 'question'],
 ])('a profile with %j: %s', (more, way) => {
-  const toUrl = vi.spyOn(url, 'toUrl').mockImplementation(() => undefined)
   expect(ensureProfile({ ...complete, ...more })).toBe(way === 'passes')
-  expect(toUrl.mock.calls).toEqual(way === 'profile' ? [['/health/improve-info']] : [])
+  expect(vi.mocked(openPage).mock.calls).toEqual(way === 'profile' ? [['/health/improve-info']] : [])
   expect(modals).toHaveLength(way === 'question' ? 1 : 0)
-  toUrl.mockRestore()
 })

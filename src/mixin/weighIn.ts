@@ -4,6 +4,7 @@ import { alert } from '@/common/alert'
 import { url } from '@/common/jumps'
 import { device } from '@/kit/device'
 import { showModal } from '@/kit/feedback'
+import { openPage } from '@/kit/pages'
 import { useStore } from '@/store'
 import { globalData } from '@/store/globalData'
 import { checkUserInfo, goAppSetting, requestPermissions } from './methods'
@@ -54,7 +55,7 @@ const mayLocate = () => new Promise<boolean>(resolve => void requestPermissions(
 /** Without a starting weight, a birthday or a plausible height and age neither scale nor check-ins can calculate. */
 export function ensureProfile(summary: Partial<HealthData>, checksRange = true) {
   if (!summary.initial_weight || !summary.birthday) {
-    url.toUrl('/health/improve-info')
+    void openPage('/health/improve-info')
     return false
   }
   return !checksRange || !checkUserInfo(summary.height || 0, summary.age)
@@ -64,6 +65,8 @@ interface Body {
   summary: Ref<Partial<HealthData>>
   loaded: Ref<boolean>
   reload: () => Promise<void>
+  /** Who has left the page meanwhile is led nowhere. */
+  here: () => Promise<void>
 }
 
 /** Whether somebody is logged in whose profile is complete; else he is led to where that can be mended. */
@@ -71,17 +74,18 @@ export async function ensurePerson(body: Body, checksRange?: boolean) {
   if (!ensureLogin()) return false
   // A summary that is still on its way says nothing about the profile.
   if (!body.loaded.value) await body.reload()
+  await body.here()
   return body.loaded.value && ensureProfile(body.summary.value, checksRange)
 }
 
-export const openScale = () => url.toUrl('/health/fat-scale/body-data/auto-link')
+export const openScale = () => openPage('/health/fat-scale/body-data/auto-link')
 
 /** What lies between a tap on "weigh in" and the scale. */
 export function useWeighInGate(body: Body) {
   const bluetooth = useBluetooth()
 
   async function toNextPage() {
-    if (await ensurePerson(body)) openScale()
+    if (await ensurePerson(body)) await openScale()
   }
 
   async function weighIn() {

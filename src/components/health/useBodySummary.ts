@@ -1,13 +1,15 @@
 import { getBodySummary } from '@/api/scale'
+import { useHere } from '@/mixin/useHere'
 import { usePersonData } from '@/mixin/usePersonData'
 import { useStore } from '@/store'
 
 /** The body summary of the person who is logged in; it is read again whenever his body data changed. */
 export function useBodySummary() {
   const store = useStore()
-  return usePersonData(
+  const body = usePersonData(
     getBodySummary,
     () => store.bodyChanges,
     () => store.changeBodyData(false),
   )
+  return { ...body, here: useHere() }
 }
