@@ -78,7 +78,7 @@ function weeksOfReadings(began: number): StoredRecord[] {
   const morning = startOfDay(dayOf(began)) - DAY + 7.5 * 3_600_000
   return Array.from({ length: 34 }, (_, place) => {
     const daysAgo = 33 - place
-    const weight = Number((60.5 + daysAgo * 0.115 + Math.sin(place * 1.7) * 0.35 * Math.min(1, daysAgo / 3)).toFixed(2))
+    const weight = Number((60.5 + daysAgo * 0.115 + Math.sin(place * 1.6) * 0.35 * Math.min(1, daysAgo / 3)).toFixed(2))
     const impedance = 480 + Math.round(Math.sin(place * 2.3) * Math.min(6, daysAgo))
     const record: StoredRecord = {
       id: place + 1,
@@ -110,7 +110,7 @@ export const personOn = ({ weight, impedance, sex, age, height }: ScaleHistory):
 /** What graded a stored reading, with the limits of its grades. */
 export const gradingOf = (record: ScaleHistory) => bodyIndicators(personOn(record))
 
-export const records = part('scaleRecords', weeksOfReadings, 2)
+export const records = part('scaleRecords', weeksOfReadings, 3)
 
 const BADGES = [
   { key: 'first', title: '初次上秤', emoji: 'sparkles', isEarned: (mine: StoredRecord[]) => mine.length > 0 },
