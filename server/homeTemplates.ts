@@ -5,6 +5,8 @@ import { banner, icon, picture, saying, type Ground } from './pictureAddress'
 
 /** The `dataType` of a module that shows articles by their ids. */
 export const ARTICLES = 3
+/** And one that shows goods. */
+const GOODS = 2
 
 let lastKey = 0
 
@@ -313,7 +315,7 @@ const lightFood = () => [
       key: title!,
       title,
       img: { url: picture(emoji!, ground as Ground, [340, 340]) },
-      link: to('/shop/search', { search_word: title! }),
+      link: to('/shop/search', { search: title! }),
     })),
     options: { row: 2, mainHeading: '吃得轻一点', subHeading: '每周三上新' },
     style: {
@@ -328,6 +330,48 @@ const lightFood = () => [
       subColor: QUIET,
     },
   }),
+  navigation(4, [
+    entry('食品', 'bento-box', 'sand', to('/shop/classilyscreen', { goods_cat_id_first: 1, title: '食品' })),
+    entry('健康器具', 'body-fat-scale', 'sky', to('/shop/classilyscreen', { title: '健康器具', name: '秤' })),
+    entry('我的关注', 'red-heart', 'rose', to('/service/my_collect', { active: 1 }, { isLogin: true })),
+    entry('逛商城', 'shopping-bags', 'mint', to('/pages/shop/index')),
+  ]),
+  module(
+    'raster_slide',
+    {
+      content: [19, 30, 32, 14, 60].map(id => ({ id })),
+      options: {
+        mainHeading: '嘴馋的时候',
+        subHeading: '都在一百千卡以内',
+        headerImg: { url: '' },
+        showFields: ['name', 'cost_price', 'market_price'],
+      },
+      style: { ...card, contentPy: 8, imgTR: 8, imgBR: 8, mainColor: INK, subColor: QUIET },
+    },
+    GOODS,
+  ),
+  module(
+    'goods_group',
+    {
+      content: [4, 2, 46, 7].map(id => ({ id })),
+      options: {
+        row: 2,
+        mainHeading: '这周卖得最好',
+        subHeading: '不用离开就能加购',
+        showFields: ['name', 'intro', 'cost_price', 'btn'],
+      },
+      style: { ...card, contentPx: 8, contentPy: 12, imgTR: 8, imgBR: 8, mainColor: INK, subColor: QUIET },
+    },
+    GOODS,
+  ),
+  navigation(1, [
+    entry(
+      '更多减脂好物',
+      'wrapped-gift',
+      'lemon',
+      to('/home/model_more', { ids: '1,2,3,4,5,9,10,19,22,30,46', name: '减脂好物' }),
+    ),
+  ]),
 ]
 
 /** The templates by id; 6 is the home. */
