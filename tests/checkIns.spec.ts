@@ -12,6 +12,15 @@ test('water is two taps and a mood two more; the day’s card follows both', asy
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('(进度：25.0%)')).toBeVisible()
 
+  // A glass that the server refuses isn't counted, and can't be sent twice.
+  const refusal = { status: 400, json: { error_msg: '系统维护中' } }
+  await page.route('**/water/record/store', route => route.fulfill(refusal), { times: 1 })
+  await page.getByRole('button', { name: '记录饮水' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByText('系统维护中').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page.getByText('(进度：25.0%)')).toBeVisible()
+
   // The target starts where it is.
   await page.getByRole('button', { name: /^饮水目标/ }).click()
   const ruler = page.getByRole('slider')

@@ -9,7 +9,7 @@ const NAMES = { dietAndSport: '饮食运动', mood: '心情', water: '饮水', s
 
 /**
  * The day that a check-in page works on, for its `DayBar`: the one that it was opened with, else today. That day can be
- * changed; earlier ones to which the user steps only while they are today.
+ * changed; of those to which the user steps then, only today.
  */
 export function useCheckInDay(kind: keyof typeof DAYS_WITH, opened?: string) {
   const time = ref(Number(opened) || Date.now())
