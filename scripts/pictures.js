@@ -42,7 +42,7 @@ for (const { width, height } of SIZES) {
   })
   await page.addInitScript(width => localStorage.setItem('simulator', JSON.stringify({ width })), width)
   // Notices would lie over the pages.
-  await page.route(/\/popup(\/|\?|$)/, route => route.fulfill({ json: { error_msg: 'ok', list: [] } }))
+  await page.route(/\/(popup|reminders)(\/|\?|$)/, route => route.fulfill({ json: { error_msg: 'ok', list: [] } }))
   await page.goto(`${server.address}/login/privacy`)
   await page.getByRole('article').waitFor()
   if (as) {

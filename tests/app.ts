@@ -94,6 +94,8 @@ export const test = base.extend<{ app: App }>({
     // Announcements come when they like.
     const close = () => app.announcement.getByRole('button', { name: '关闭' }).click({ timeout: 500 })
     await page.addLocatorHandler(app.announcement, () => close().catch(() => undefined), { noWaitAfter: true })
+    // So do the day's reminders; a test that meets them takes this away.
+    await page.route('**/simulator/reminders?*', route => route.fulfill({ json: { error_msg: 'ok', list: [] } }))
     await use(app)
     server.close()
     expect(errors).toEqual([])

@@ -57,8 +57,13 @@ function showNotice(message: PushMessage) {
 
 /** Somebody sends a push: the app in front gets it itself, in its absence the system shows a notice. */
 export function push(message: Omit<PushMessage, 'type'>) {
-  if (!isAway()) return handOver({ ...message, type: 'receive' })
-  if (outside.notices) outside.badge++
+  if (isAway()) remind(message)
+  else handOver({ ...message, type: 'receive' })
+}
+
+/** A push that the system shows itself, whatever is in front: the app hears of it only when somebody taps it. */
+export function remind(message: Omit<PushMessage, 'type'>) {
+  if (isAway() && outside.notices) outside.badge++
   showNotice({ ...message, type: 'receive' })
 }
 

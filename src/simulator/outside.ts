@@ -46,6 +46,8 @@ const kept = {
   },
   /** How often somebody stood on the scale. */
   weighings: 0,
+  /** The last minute in which reminders came, so that none comes twice after a reload. */
+  remindedAt: 0,
   ...fresh(),
 }
 

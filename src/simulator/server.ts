@@ -62,6 +62,10 @@ export function followServer() {
 export const messengerProfile = () => call<MessengerProfile>('messenger/profile', {})
 export const messengerCode = () => call<string>('messenger/code', {})
 
+/** The reminders that the server sends in a minute of the day. */
+export const remindersAt = (minute: number) =>
+  call<{ title: string; content: string; url: string }[]>(`reminders?token=${token.get()}&minute=${minute}`)
+
 /** The server no longer knows the app's token. */
 export const revokeToken = () => call('revoke', { token: token.get() })
 
