@@ -40,5 +40,7 @@ coaches.get('/api/scale/coach/coach', c => {
     const { username, headimg } = all.find(({ id }) => id === coach.id)!
     return { ...coach, username, headimg }
   })
-  return c.json({ error_msg: 'ok', list, data: { is_open_recommend_coach_list: 0 } })
+  // 1 when he wants none.
+  const is_open_recommend_coach_list = visitor(c)?.is_open_user_recommend_coach_list ?? 0
+  return c.json({ error_msg: 'ok', list, data: { is_open_recommend_coach_list } })
 })

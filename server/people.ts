@@ -44,7 +44,7 @@ export interface Person {
   is_open_user_recommend_coach_list: number
   /** His account ends then; a login before takes that back. */
   closes_at?: number
-  /** What he is, for whoever chooses somebody in the simulator. */
+  /** What he is, for whoever chooses somebody in the simulator; empty for those who can't be chosen. */
   role: string
 }
 
@@ -141,6 +141,9 @@ function seed(began: number): Person[] {
       is_need_perfect_info: 1,
       created_at: began,
     }),
+    person(10051, '七天瘦十斤', '', '13100010051', { headimg: avatar('man-light', 'peach') }),
+    person(10052, '月月代购', '', '13100010052', { headimg: avatar('woman-curly-hair-light', 'rose') }),
+    person(10053, '夜宵搭子', '', '13100010053', { headimg: avatar('person-beard-light', 'sky') }),
   ]
 }
 
@@ -153,7 +156,7 @@ export function endClosedAccounts(all: Person[]) {
     const nothing = { phone: '', password: '', pay_password: '', province_id: 0, province: '', city: '', area: '' }
     delete person.legal_name
     delete person.order_name
-    const left = { username: '已注销用户', role: '已注销', headimg: avatar('bust-in-silhouette', 'mist') }
+    const left = { username: '已注销用户', role: '', headimg: avatar('bust-in-silhouette', 'mist') }
     Object.assign(person, nothing, left, { closes_at: undefined })
   }
 }

@@ -23,7 +23,11 @@ simulator.post('/simulator/revoke', async c => {
 
 simulator.get('/simulator/people', c =>
   c.json(
-    okList(state(c, people).map(({ id, username, role, phone, headimg }) => ({ id, username, role, phone, headimg }))),
+    okList(
+      state(c, people)
+        .filter(({ role }) => role)
+        .map(({ id, username, role, phone, headimg }) => ({ id, username, role, phone, headimg })),
+    ),
   ),
 )
 

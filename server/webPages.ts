@@ -39,3 +39,42 @@ webPages.get('/shop/official_account/official_account_success', c =>
       <div>在微信里搜索“Molvi减脂”，接收订单通知</div>`,
   ),
 )
+
+const SHARED: [partner: string, data: string, purpose: string][] = [
+  ['微信开放平台', '昵称、头像', '用微信登录，把内容分享给好友'],
+  ['支付宝、微信支付', '订单号、金额', '付款和退款'],
+  ['推送服务', '设备标识、系统版本', '把提醒和消息送到手机'],
+  ['体脂秤服务', '身高、年龄、性别、体重、阻抗', '计算体脂率等身体指标'],
+  ['快递公司', '收货人、电话、地址', '把商品送到家'],
+]
+
+webPages.get('/use-sdk', c =>
+  page(
+    c,
+    '与第三方共享个人信息清单',
+    html`<style>
+        section {
+          margin-bottom: 12px;
+          padding: 16px;
+          border-radius: 12px;
+          background: #fff;
+        }
+        h2 {
+          margin: 0 0 4px;
+          font-size: 16px;
+        }
+        small {
+          color: #6b7280;
+          font-size: 14px;
+        }
+      </style>
+      ${SHARED.map(
+        ([partner, data, purpose]) =>
+          html`<section>
+            <h2>${partner}</h2>
+            ${purpose}<br />
+            <small>共享：${data}</small>
+          </section>`,
+      )}`,
+  ),
+)

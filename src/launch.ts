@@ -1,12 +1,12 @@
 import { nextTick } from 'vue'
-import { addVisitor, getHoverButton, getNewVersion, reportUpdate } from './api/app'
+import { addVisitor, getHoverButton, reportUpdate } from './api/app'
 import { cache } from './common/cache'
 import { $isResolve } from './common/launched'
 import { learnPushCid } from './common/pushClient'
 import { readLaunchParams } from './common/shareLink'
 import { device, type PushMessage } from './kit/device'
 import { openPage, type Query } from './kit/pages'
-import { updatePage } from './rules/appUpdate'
+import { offerUpdate } from './mixin/offerUpdate'
 import { useStore } from './store'
 import { globalData } from './store/globalData'
 
@@ -27,7 +27,9 @@ export function launch() {
   cache.set('app_init', 1)
   cache.del('need_sys')
   if (!cache.get('openScreen')) cache.set('openScreen', 1)
-  void nextTick(() => setTimeout(() => checkForUpdate().catch(logged('版本信息2：')), UPDATE_CHECK_AFTER))
+  void nextTick(() =>
+    setTimeout(() => offerUpdate({ cid: globalData.pushCid }).catch(logged('版本信息2：')), UPDATE_CHECK_AFTER),
+  )
   getHoverButton().then(button => button && useStore().SET_HORVER_BTN(button), logged('悬浮按钮：'))
   useStore().GET_CART_NUM()
 }
@@ -70,15 +72,6 @@ async function reportStoredUpdate() {
   const record = JSON.parse(stored)
   await reportUpdate({ ...record, device_information: JSON.stringify(record.device_information) })
   cache.set('update_version_json', '')
-}
-
-async function checkForUpdate() {
-  const { is_update, update_info } = await getNewVersion({
-    version: device().appVersion().versionCode,
-    type: globalData.curPlatform === 'android' ? 2 : 1,
-    cid: globalData.pushCid,
-  })
-  if (is_update && update_info) await openPage(updatePage(update_info, useStore().themeInfo.button_color))
 }
 
 function receivePush(message: PushMessage) {

@@ -36,8 +36,8 @@ interface VersionQuestion {
   cid?: string
 }
 
-export const getNewVersion = (question: VersionQuestion) =>
-  call<{ data: VersionAnswer }>('GET', '/api/app/versions', question).then(answer => answer.data)
+export const getNewVersion = (question: VersionQuestion, isLoading = false) =>
+  call<{ data: VersionAnswer }>('GET', '/api/app/versions', question, { isLoading }).then(answer => answer.data)
 
 /** Tells the server which version was installed, and on what. */
 export const reportUpdate = (update: Record<string, unknown>) =>

@@ -8,6 +8,8 @@ export interface Toast {
   mask?: boolean
   /** Above the middle, where it hides no button that is needed next. */
   high?: boolean
+  /** At the bottom, for what is only worth a glance. */
+  low?: boolean
 }
 
 export const toast = shallowRef<Toast>()

@@ -1,0 +1,48 @@
+import type { BlockedUser, BlockForm } from '../src/api/blocks'
+import { body, mine, nextId, ok, okList, Refusal, state, subject, user } from './frame'
+import { maskPhone, people } from './people'
+import { part } from './world'
+
+interface Block {
+  id: number
+  user_id: number
+  type: number
+  /** What or who is not shown to him. */
+  target: number
+}
+
+const USER = 3
+const RECOMMENDATIONS = 4
+
+const storedBlocks = part('blocks', (): Block[] =>
+  [10051, 10052, 10053].map((target, place) => ({ id: place + 1, user_id: 10086, type: USER, target })),
+)
+
+export const blocks = subject()
+
+blocks.get('/api/query-content-block-list', c => {
+  const all = state(c, people)
+  const list = mine(c, state(c, storedBlocks)).flatMap(({ id, type, target }): BlockedUser[] => {
+    const person = type === USER && all.find(one => one.id === target)
+    if (!person) return []
+    const { username, headimg, phone } = person
+    return [{ id, user_id: target, username, headimg, phone: maskPhone(phone) }]
+  })
+  return c.json(okList(list))
+})
+
+blocks.post('/api/set-content-block', async c => {
+  const person = user(c)
+  const { id: target, type, method } = await body<BlockForm>(c)
+  if (type === RECOMMENDATIONS) {
+    person.is_open_user_recommend_coach_list = method ? 1 : 0
+    return c.json(ok())
+  }
+  if (!Number.isInteger(target) || ![1, 2, USER].includes(type!)) throw new Refusal('参数有误')
+  if (type === USER && target === person.id) throw new Refusal('不能屏蔽自己')
+  const all = state(c, storedBlocks)
+  const known = all.findIndex(one => one.user_id === person.id && one.type === type && one.target === target)
+  if (method && known < 0) all.push({ id: nextId(all), user_id: person.id, type: type!, target: target! })
+  if (!method && known >= 0) all.splice(known, 1)
+  return c.json(ok())
+})
