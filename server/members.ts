@@ -1,8 +1,16 @@
 import { ok, state, subject, user } from './frame'
 import { part } from './world'
 
+const UPGRADE_NOTICE = `<h2>恭喜您升级为特约经销商</h2>
+<p>您的累计进货已经达到要求，新的级别<strong>从今天起生效</strong>。</p>
+<h3>现在请您做一件事</h3><p>升级附赠的首批货品已经备好，请在 <span style="color:#d92d20">7 天内</span> 提交自提申请，选好仓库和时间。</p>
+<h3>升级后有什么不同</h3><ul><li>进货价更低，差价每月结算</li><li>可以开通自己的小店</li><li>团队业绩按新级别计算</li></ul>
+<p>有疑问，请联系您的业务经理。</p>`
+
 /** Upgrades that a person has not been told of yet. */
-const upgrades = part('upgrades', (): { user_id: number; up_level: number; up_msg: string }[] => [])
+const upgrades = part('upgrades', (): { user_id: number; up_level: number; up_msg: string }[] => [
+  { user_id: 10020, up_level: 5, up_msg: UPGRADE_NOTICE },
+])
 
 export const members = subject()
 
