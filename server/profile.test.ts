@@ -62,3 +62,31 @@ test('a referrer is named once, and is neither oneself nor somebody whom one bro
   expect((await phone.get('/api/user/can-binds')).body.data.can_bind).toBe(0)
   expect((await bind('13500135000')).status).toBe(400)
 })
+
+test('a blocked user leaves the list when the block is lifted, and nobody else sees the list', async () => {
+  const phone = await phoneOf().as(10086)
+  const names = async (of = phone) =>
+    (await of.get('/api/query-content-block-list')).body.list.map((one: { username: string }) => one.username)
+  const set = (form: object) => phone.post('/api/set-content-block', form)
+  await set({ id: 10052, type: 3, method: 0 })
+  await set({ id: 10020, type: 3, method: 1 })
+  await set({ id: 10020, type: 3, method: 1 })
+  expect(await names()).toEqual(['七天瘦十斤', '夜宵搭子', '周代理'])
+  expect(await names(await phoneOf(phone.server).as(10087))).toEqual([])
+  expect((await set({ id: 10086, type: 3, method: 1 })).status).toBe(400)
+})
+
+test('a reminder is due in its minute for its owner, who alone may change it', async () => {
+  const phone = await phoneOf().as(10086)
+  const due = async (minute: number) =>
+    (await phone.get(`/simulator/reminders?token=${phone.token}&minute=${minute}`)).body.list
+  const { list } = (await phone.get('/api/get-app-notice-set-list')).body
+  const set = (form: object, of = phone) => of.put(`/api/set-app-notice/${list[0].id}`, form)
+  expect(await due(420)).toMatchObject([{ title: '起床提醒' }])
+  await set({ clock_at: 450 })
+  expect([(await due(420)).length, (await due(450)).length]).toEqual([0, 1])
+  await set({ is_open: 0 })
+  expect(await due(450)).toEqual([])
+  for (const clock_at of [1440, -1, 7.5]) expect((await set({ clock_at })).status).toBe(400)
+  expect((await set({ is_open: 1 }, await phoneOf(phone.server).as(10087))).status).toBe(400)
+})

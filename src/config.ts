@@ -32,6 +32,8 @@ export const $config = {
     id: setting('MINI_PROGRAM_ID', 'gh_000000000000'),
     webUrl: setting('MINI_PROGRAM_WEB_URL', server),
   },
+  /** Whom people call when the app can't help them. */
+  servicePhone: setting('SERVICE_PHONE', '400-000-0000'),
   /** The customer-service chat of the messaging platform. */
   customerService: {
     corpid: setting('CUSTOMER_SERVICE_CORP_ID', 'ww0000000000000000'),

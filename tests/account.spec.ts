@@ -27,9 +27,8 @@ test('somebody registers, lands in the shop, logs out and comes back with his pa
 
   await app.readNotice()
   await page.getByRole('button', { name: '我的', exact: true }).click()
-  await expect(page.getByText('小雨')).toBeVisible()
+  await page.getByRole('button', { name: /^小雨/ }).click()
   await page.getByRole('button', { name: '退出登录' }).click()
-  await page.getByRole('button', { name: '确定' }).click()
   await logIn(app, '13100001111', 'abc123')
   await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
   expect(JSON.parse(await app.stored('userInfo')).username).toBe('小雨')

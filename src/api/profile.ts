@@ -1,0 +1,29 @@
+import { call } from '@/common/call'
+import type { User } from '@/store'
+
+/** Settles for everybody: who isn't logged in is led to the login page. */
+export const getProfile = () => call<{ data?: User }>('GET', '/api/users').then(answer => answer.data ?? { id: 0 })
+
+export const hasPayPassword = () =>
+  call<{ data?: { is_exist_password?: number } }>('GET', '/api/user/paypasswords').then(
+    answer => answer.data?.is_exist_password ?? 0,
+  )
+
+/** Whether the user may still say who recommended the app to him. */
+export const canBindReferrer = () =>
+  call<{ data?: { can_bind?: number } }>('GET', '/api/user/can-binds').then(answer => answer.data?.can_bind !== 0)
+
+interface ProfileChange {
+  username?: string
+  /** The id of an uploaded picture. */
+  headimg?: number
+  area_id?: number
+}
+
+/** The screen itself says what went wrong. */
+export const saveProfile = (change: ProfileChange) => call('PUT', '/api/users', change, { quiet: true })
+
+export const bindReferrer = (phone: string) => call('POST', '/api/user/binds', { phone })
+
+/** Asks the server to close the account. For 15 days a login takes that back. */
+export const closeAccount = () => call('POST', '/api/log-off', undefined, { isLoading: true })
