@@ -71,8 +71,8 @@ test('every tag has a component', () => {
 /** Addresses that are laid down, though no page has them. */
 const WITHOUT_PAGE = ['/service/my_favorite']
 
-/** What looks like a route and is none: a word to the socket, and the pages for trying things out. */
-const NO_ROUTE = /^\/(user\/ping$|gallery\/)/
+/** What looks like a route and is none: a word to the socket, the pages for trying things out, and one of the mini program. */
+const NO_ROUTE = /^\/(user\/ping$|gallery\/|subPackages\/myStock\/shipping\/confirm$)/
 
 /** Texts that look like a route: whole ones, up to their query. */
 const ROUTE = /(['"`])(\/[\w-]+(?:\/[\w-]+)+)(?=\1|\?)/g
