@@ -294,10 +294,11 @@ const firstSteps = () => [
     other: { parent_id: 1, child_id: 12 },
     style: { ...card, mainColor: INK, subColor: QUIET },
   }),
-  navigation(3, [
+  navigation(4, [
     entry('完善资料', 'identification-card', 'mint', to('/login/complete_info', {}, { isLogin: true })),
     entry('填写邀请人', 'handshake', 'lemon', to('/attestation/index', {}, { isLogin: true })),
     entry('订单实名', 'passport-control', 'sky', to('/attestation/realname', {}, { isLogin: true })),
+    entry('用户反馈', 'love-letter', 'rose', to('/service/feedback')),
   ]),
 ]
 
