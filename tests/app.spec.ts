@@ -119,7 +119,7 @@ test('without network, or without an answer, the app says so and goes on when th
 
   await page.getByText('拒绝', { exact: true }).click()
   await app.openFromPanel('服务协议')
-  await expect(page.getByText('网络开小差了')).toBeVisible()
+  await expect(page.getByText('没有加载出来')).toBeVisible()
   await page.getByText('慢', { exact: true }).click()
   await again.click()
   await expect(page.getByRole('status', { name: '加载中' }).first()).toBeVisible()
