@@ -17,7 +17,9 @@ export class App {
     readonly page: Page,
     readonly server: Server,
   ) {
-    this.announcement = page.locator('[role=dialog][aria-label=公告]:not([inert] *)')
+    this.announcement = page.locator(
+      '[role=dialog]:is([aria-label=公告], [aria-label=商品推荐]):not([inert], [inert] *)',
+    )
   }
 
   meetAnnouncements() {
