@@ -127,6 +127,7 @@ function toGoods(row: GoodsRow, cats: number[], beside: string): StoredGoods {
     is_over: false,
     can_buy_num: -1,
     is_presell: row.isSoon,
+    goods_video: row.film,
     tag_name: row.tags?.map((tag_name, place) => ({ tag_cloud_id: place + 1, tag_name: { tag_name } })),
   }
 }

@@ -27,6 +27,7 @@ export interface GoodsRow {
   /** Points that each piece costs beside its price. */
   points?: number
   isPreferential?: boolean
+  film?: string
   isSoon?: boolean
 }
 
@@ -559,7 +560,14 @@ export const SHELVES: Shelf[] = [
         'body-fat-scale sky',
         '站上去五秒，体重、体脂率、肌肉、水分一起出来，自动记进App。八个电极分别测上肢和下肢，比四电极稳。',
         { 尺寸: '320×320×26毫米', 量程: '5–180千克', 供电: '充电一次用半年' },
-        { isPreferential: true, grams: 2100, models: ['家庭款', '旅行款'], most: 3, tags: ['App同步'] },
+        {
+          isPreferential: true,
+          grams: 2100,
+          film: '/files/film/goods.webm',
+          models: ['家庭款', '旅行款'],
+          most: 3,
+          tags: ['App同步'],
+        },
       ),
       row(
         43,

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { bodyPart } from './bodyParts'
 import { subject } from './frame'
+import goodsFilm from './goodsFilm.webm?inline'
 import { GROUNDS } from './pictureAddress'
 
 // Every picture that the app asks for is drawn here, from one open set of emoji on soft grounds.
@@ -214,6 +215,18 @@ pictures.get('/files/still/:name{.+\\.svg}', c => {
   const ground = GROUNDS[c.req.query('ground') as keyof typeof GROUNDS] ?? GROUNDS.sand
   const beside = (c.req.query('beside') ?? '').split(' ').filter(Boolean)
   return svg(still(c.req.param('name').replace('.svg', ''), beside, ...sizeOf(c.req.query('size')), ground))
+})
+
+/** Phones ask for a film part by part, and play none that comes whole. */
+pictures.get('/files/film/goods.webm', c => {
+  const film = Buffer.from(goodsFilm.slice(goodsFilm.indexOf(',') + 1), 'base64')
+  const headers = { 'Content-Type': 'video/webm', 'Accept-Ranges': 'bytes', 'Cache-Control': 'public, max-age=86400' }
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('Range') ?? '') ?? []
+  const start = Number(from)
+  if (!from || start >= film.length) return new Response(film, { headers })
+  const end = Math.min(film.length, (Number(to) || film.length - 1) + 1)
+  const range = `bytes ${start}-${end - 1}/${film.length}`
+  return new Response(film.subarray(start, end), { status: 206, headers: { ...headers, 'Content-Range': range } })
 })
 
 pictures.get('/files/banner/:name{.+\\.svg}', c => {

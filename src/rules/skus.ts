@@ -3,7 +3,7 @@ import type { Goods, Sku } from '@/api/goods'
 /** What was chosen so far: the id of a value for each property that has one. */
 export type Choice = Readonly<Record<number, number>>
 
-type Choosable = Pick<Goods, 'is_sku' | 'property' | 'sku'>
+export type Choosable = Pick<Goods, 'is_sku' | 'property' | 'sku'>
 
 /** Servers write ids as numbers and as texts. */
 const holds = ({ value_id_array }: Sku, ids: number[]) => {
@@ -39,6 +39,18 @@ export function canChoose({ property, sku }: Choosable, choice: Choice, property
   const ids = above.flatMap(({ sku_property_id }) => choice[sku_property_id] ?? [])
   return sku.some(one => one.stock > 0 && holds(one, [...ids, value]))
 }
+
+/** The properties as one chooses of them: what can't be had is marked. */
+export const propertyRows = (goods: Choosable, choice: Choice) =>
+  (goods.is_sku ? goods.property : []).map(({ sku_property_id: id, sku_property_name: name, sku_property_value }) => ({
+    id,
+    name,
+    options: sku_property_value.map(({ sku_property_value_id: value, sku_property_value_name }) => ({
+      id: value,
+      name: sku_property_value_name,
+      disabled: !canChoose(goods, choice, id, value),
+    })),
+  }))
 
 /** Chooses a value, and lets go of those below it that can't be had with it. */
 export function choose(goods: Choosable, choice: Choice, propertyId: number, value: number): Choice {
