@@ -135,9 +135,9 @@ export const pageConfig: Record<string, PageWindow> = {
   'health/clock/gorecord': { customBar: true },
   'health/clock/analysis': { customBar: true },
   'health/clock/sportList': { title: '运动库' },
-  'health/clock/drinkingRecord': { title: '饮水打卡' },
-  'health/clock/mood': { title: '心情记录' },
-  'health/clock/sleep': { title: '睡眠记录' },
+  'health/clock/drinkingRecord': { title: '饮水打卡', plainBar: true },
+  'health/clock/mood': { title: '心情记录', plainBar: true },
+  'health/clock/sleep': { title: '睡眠记录', plainBar: true },
   'health/sharePoster/template/params': { title: '', customBar: true, whiteTitle: true },
 
   // exchangeCode

@@ -19,6 +19,8 @@ export interface PageWindow {
   /** The page draws its own title bar. */
   customBar?: boolean
   whiteTitle?: boolean
+  /** The title stands on the page's own ground. */
+  plainBar?: boolean
   pullDownRefresh?: boolean
   /** A transparent window; the page below stays visible. */
   overlay?: boolean
