@@ -3,7 +3,8 @@ import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { run } from './prepare.js'
 
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+// The first has no windows and needs half the time.
+const BROWSERS = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
 const onPath = name =>
   (process.env.PATH ?? '')
@@ -18,8 +19,9 @@ export function findBrowser() {
   console.log('Installing a browser for the walks …')
   if (process.getuid?.() === 0 && onPath('apt-get')) {
     run('apt-get', ['update', '-q'])
-    run('apt-get', ['install', '-qy', 'chromium', 'fonts-noto-cjk'])
-    return onPath('chromium')
+    const install = browser => spawnSync('apt-get', ['install', '-qy', browser, 'fonts-noto-cjk'], { stdio: 'inherit' })
+    if (BROWSERS.slice(0, 2).some(browser => install(browser).status === 0)) return findBrowser()
+    process.exit(1)
   }
   const { status } = spawnSync(process.execPath, ['node_modules/playwright/cli.js', 'install', 'chromium'], {
     stdio: 'inherit',
