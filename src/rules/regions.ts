@@ -1,3 +1,5 @@
+import type { Region } from '@/store'
+
 /** One region of a choice; an empty record for a level below the last one chosen. */
 export interface LevelRecord {
   id?: number
@@ -15,3 +17,26 @@ export const goesOn = (level: number, maxLevel: number, children?: unknown[]) =>
 /** The choice after a region was taken: what was chosen below the earlier one counts no more. */
 export const withRegion = (choice: LevelRecord[], level: number, region: LevelRecord) =>
   choice.map((earlier, place) => (place < level - 1 ? earlier : place === level - 1 ? region : {}))
+
+/**
+ * The regions of the server's list that a parsed address speaks of, as an address holds them. The list names some cities
+ * only by what they are, such as 市辖区: then the one counts that holds the district.
+ */
+export function regionIds(regions: Region[], parsed: { province: string; city: string; area: string }) {
+  const named = (list: Region[] | undefined, text: string) => list?.find(({ n }) => text.includes(n))
+  const province = named(regions, parsed.province)
+  const city =
+    named(province?.c, parsed.city) ?? province?.c?.find(({ c }) => parsed.area && named(c, parsed.area) !== undefined)
+  if (!province || !city) return undefined
+  const district = named(city.c, parsed.area)
+  return {
+    province: province.n,
+    province_id: province.v,
+    city: city.n,
+    city_id: city.v,
+    district: district?.n,
+    district_id: district?.v,
+    area: district?.n,
+    area_id: district?.v,
+  }
+}

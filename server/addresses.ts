@@ -1,0 +1,102 @@
+import type { Address } from '../src/api/addresses'
+import { body, mine, nextId, ok, okList, own, Refusal, state, subject, text, user, type Call } from './frame'
+import { regionPath } from './regions'
+import { part } from './world'
+
+type StoredAddress = Address & { user_id: number }
+
+const seeded = (id: number, consignee: string, phone: string, address: string, is_default: number): StoredAddress => ({
+  id,
+  user_id: 10086,
+  consignee,
+  phone,
+  province: '浙江省',
+  province_id: 33,
+  city: '杭州市',
+  city_id: 3301,
+  district: '西湖区',
+  district_id: 330106,
+  area: '西湖区',
+  area_id: 330106,
+  address,
+  is_default,
+})
+
+export const storedAddresses = part('addresses', () => [
+  seeded(1, '小满', '13800138000', '文三路 90 号 2 幢 1203 室', 1),
+  seeded(2, '小满妈妈', '13100131000', '翠苑三区 15 幢 2 单元 401 室', 0),
+])
+
+const MOST = 20
+
+/** The regions as our list names them; the app's own words for them are not believed. */
+async function placeOf(form: Partial<Address>) {
+  const path = await regionPath(Number(form.area_id) || Number(form.district_id) || Number(form.town_id))
+  const [province, city, district, town] = path ?? []
+  if (!province || !city || !district) throw new Refusal('请选择完整的省市区')
+  return {
+    province: province.n,
+    province_id: province.v,
+    city: city.n,
+    city_id: city.v,
+    district: district.n,
+    district_id: district.v,
+    area: district.n,
+    area_id: town?.v ?? district.v,
+    town: town?.n,
+    town_id: town?.v,
+  }
+}
+
+async function readForm(form: Partial<Address>) {
+  const consignee = text(form.consignee, 30).trim()
+  const phone = text(form.phone, 20)
+  const address = text(form.address).trim()
+  if (!consignee) throw new Refusal('请输入收件人')
+  if (!/^1\d{10}$/.test(phone)) throw new Refusal('请输入正确的收件人电话')
+  if (!address) throw new Refusal('请输入收件人详细地址')
+  return { consignee, phone, address, ...(await placeOf(form)) }
+}
+
+/** One address is the default, and only one. */
+function markDefault(c: Call, id: number) {
+  for (const address of mine(c, state(c, storedAddresses))) address.is_default = address.id === id ? 1 : 0
+}
+
+export const addresses = subject()
+
+addresses.get('/api/user/addresses', c => {
+  const list = mine(c, state(c, storedAddresses))
+  return c.json(okList(c.req.query('is_default') === '1' ? list.filter(({ is_default }) => is_default) : list))
+})
+
+addresses.get('/api/user/addresses/:id', c => c.json(ok(own(c, state(c, storedAddresses)))))
+
+addresses.post('/api/user/addresses', async c => {
+  const { id: user_id } = user(c)
+  const form = await body<Address>(c)
+  const all = state(c, storedAddresses)
+  const address = await readForm(form)
+  if (mine(c, all).length >= MOST) throw new Refusal(`最多保存${MOST}个地址`)
+  const id = nextId(all)
+  const isFirst = !mine(c, all).length
+  all.push({ ...address, id, user_id, is_default: 0 })
+  if (isFirst || form.is_default) markDefault(c, id)
+  return c.json(ok({ address_id: id }))
+})
+
+addresses.put('/api/user/addresses/:id', async c => {
+  const address = own(c, state(c, storedAddresses))
+  const form = await body<Address>(c)
+  const isOnlyMark = Object.keys(form).every(field => field === 'is_default')
+  if (!isOnlyMark) Object.assign(address, await readForm(form))
+  if (form.is_default) markDefault(c, address.id)
+  else address.is_default = 0
+  return c.json(ok())
+})
+
+addresses.delete('/api/user/addresses/:id', c => {
+  const all = state(c, storedAddresses)
+  all.splice(all.indexOf(own(c, all)), 1)
+  return c.json(ok())
+})

@@ -1,0 +1,35 @@
+import { expect, test } from './app'
+
+test('a pasted address falls into its fields, is saved, and is the one that orders go to', async ({ app }) => {
+  const { page } = app
+  await app.as('阿新')
+  await app.open('/subPackages/address/list')
+  await page.getByRole('button', { name: '还可以添加20个地址' }).click()
+  await page.getByRole('textbox', { name: '智能填写' }).fill('张三 13900139000 北京市朝阳区建国路8号院2栋301')
+  await page.getByRole('button', { name: '填 写' }).click()
+  await expect(page.getByLabel('收件人')).toHaveValue('张三')
+  await expect(page.getByText('北京市 市辖区 朝阳区')).toBeVisible()
+  await page.getByRole('button', { name: '提交' }).dblclick()
+  await expect(page.getByRole('button', { name: '还可以添加19个地址' })).toBeVisible()
+  expect(JSON.parse(await app.stored('userAddress'))).toMatchObject({ consignee: '张三', district_id: 110105 })
+
+  await page.getByRole('button', { name: '删除' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('还没有收货地址')).toBeVisible()
+  expect(await app.stored('userAddress')).toBe('')
+})
+
+test('another region takes the place of all of the earlier one', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/subPackages/address/list')
+  await page.getByRole('button', { name: '编辑' }).first().click()
+  await page.getByRole('button', { name: '选择省市区' }).click()
+  const regions = page.getByRole('dialog')
+  for (const name of ['浙江省', '宁波市', '海曙区', '南门街道']) await regions.getByRole('button', { name }).click()
+  const saved = page.waitForRequest(request => request.method() === 'PUT')
+  await page.getByRole('button', { name: '提交' }).click()
+  const form = (await saved).postDataJSON()
+  expect(form).toMatchObject({ city: '宁波市', area: '海曙区', town: '南门街道' })
+  expect(JSON.stringify(form)).not.toContain('西湖')
+})
