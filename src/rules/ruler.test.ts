@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { numbersAround, valueAt } from './ruler'
+import { numbersAround, restOf, valueAt } from './ruler'
 
 const height = { scrollStart: 90, scrollEnd: 220 }
 const tape = { scrollStart: 0, scrollEnd: 220, step: 0.1 }
@@ -15,6 +15,17 @@ test.each([
   [tape, 3, 0.3],
 ])('the ruler %j moved by %d ticks shows %d', (ruler, ticks, value) => {
   expect(valueAt(ticks, ruler)).toBe(value)
+})
+
+const water = { scrollStart: 100, scrollEnd: 2000 }
+
+test.each([
+  ['held nearly still', 237, 0.01, 237],
+  ['flicked', 210, 0.2, 400],
+  ['flicked gently', 450, 0.06, 500],
+  ['flicked back', 480, -0.1, 400],
+])('a long ruler that is %s at %d comes to rest at a value that one may mean', (_, value, speed, rest) => {
+  expect(valueAt(restOf(value - 100, speed, water), water)).toBe(rest)
 })
 
 test.each([
