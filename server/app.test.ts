@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { createServer } from './app'
+import { SERVER_PATHS } from './paths'
 import { people } from './people'
 import { phoneOf } from './testing'
 import { part } from './world'
@@ -23,6 +24,7 @@ test('every call reaches the route that was written for it, whichever subject co
     new RegExp(`^${path.replace(/:\w+(\{[^}]+\})?/g, '[^/]+').replace('*', '.*')}$`).test(called)
   const lost = routes.filter(({ method, path }, place) => {
     const called = path.replace(/:\w+/g, 'x')
+    if (!SERVER_PATHS.test(called)) return true
     return routes.findIndex(one => one.method === method && matches(one.path, called)) !== place
   })
   expect(routes.length).toBeGreaterThan(50)
