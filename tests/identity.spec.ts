@@ -107,6 +107,10 @@ test('an inviter is shown before he counts', async ({ app }) => {
   await expect(page.getByText('林教练')).toBeVisible()
   await code.press('Enter')
   await expect(page.getByText('137****7000')).toBeVisible()
+  // Another code has another owner, who is shown first as well.
+  await code.fill('M10020')
+  await button(app, '提交认证').click()
+  await expect(page.getByText('周代理')).toBeVisible()
   await button(app, '提交认证').click()
   await expect(page.getByText('认证成功')).toBeVisible()
   await expect(page).toHaveURL(/pages\/index\/index$/)
