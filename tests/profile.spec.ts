@@ -117,6 +117,10 @@ test('a refused reminder shows what still holds, and without notices none is swi
     await expect(one).toBeChecked()
   }
   await page.unroute(/set-app-no/)
+  // The server has switched it over, though the phone never hears so.
+  await page.route(/set-app-not/, route => route.fetch().then(() => route.abort()), { times: 1 })
+  await chat.click()
+  await expect(chat).not.toBeChecked()
   await sport.click()
   await expect(page.getByText('已关闭18:30提醒')).toBeVisible()
   await expect(sport).not.toBeChecked()
