@@ -20,10 +20,14 @@ interface ProfileChange {
   area_id?: number
 }
 
-/** The screen itself says what went wrong. */
-export const saveProfile = (change: ProfileChange) => call('PUT', '/api/users', change, { quiet: true })
+/** Nothing covers the page meanwhile, so these two are given up in time for another try; sent twice, they do no harm. */
+const LONGEST_SAVE = 20_000
 
-export const bindReferrer = (phone: string) => call('POST', '/api/user/binds', { phone })
+/** The screen itself says what went wrong. */
+export const saveProfile = (change: ProfileChange) =>
+  call('PUT', '/api/users', change, { quiet: true, timeout: LONGEST_SAVE })
+
+export const bindReferrer = (phone: string) => call('POST', '/api/user/binds', { phone }, { timeout: LONGEST_SAVE })
 
 /** Asks the server to close the account. For 15 days a login takes that back. */
 export const closeAccount = () => call('POST', '/api/log-off', undefined, { isLoading: true })
