@@ -50,6 +50,8 @@ test('a profile takes a name, a picture that was uploaded for it, and a district
   for (const wrong of [{ username: ' ' }, { headimg: 999 }, { area_id: 33 }, { area_id: 999_999 }]) {
     expect((await put(wrong)).status, JSON.stringify(wrong)).toBe(400)
   }
+  const other = await phoneOf(phone.server).as(10086)
+  expect((await other.put('/api/users', { headimg: upload_id })).status).toBe(400)
 })
 
 test('a referrer is named once, and is neither oneself nor somebody whom one brought', async () => {

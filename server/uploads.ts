@@ -52,10 +52,14 @@ const PICTURES = [
 ]
 for (const type of PICTURES) KINDS[type] = ['image']
 
-/** Where a file lies that a form names by its id, if it was uploaded for that. */
+/**
+ * Where a file lies that a form names by its id, if it was uploaded for that, and by the person himself or by somebody
+ * who wasn't logged in.
+ */
 export function uploadedAddress(c: Call, upload_id: unknown, type: string) {
-  const file = state(c, uploads).find(({ id, upload_type }) => id === Number(upload_id) && upload_type === type)
-  return file && `/files/uploads/${file.name}`
+  const file = state(c, uploads).find(({ id }) => id === Number(upload_id))
+  const isHis = file?.upload_type === type && [0, visitor(c)?.id].includes(file.user_id)
+  return isHis ? `/files/uploads/${file.name}` : undefined
 }
 
 export const uploading = subject()
