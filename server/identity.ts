@@ -17,7 +17,10 @@ export const identity = subject()
 
 function freePhone(c: Call, value: unknown) {
   const phone = text(value)
-  if (findByPhone(c, phone)) throw new Refusal('该手机号已被其他账号使用')
+  const owner = findByPhone(c, phone)
+  // So it is after a change whose answer got lost.
+  if (owner && owner === user(c)) throw new Refusal('您的账号已经绑定这个手机号')
+  if (owner) throw new Refusal('该手机号已被其他账号使用')
   return phone
 }
 
