@@ -32,6 +32,7 @@ test('a saved day takes the place of what it held, in the order of the screen, a
   // A refused entry leaves the day as it was.
   expect(await save([egg, { type: 1, cen_id: 9, quantity: 60 }])).toBe('没有找到这种食物或运动')
   expect(await save([{ ...egg, quantity: 0 }])).toBe('水煮蛋的数量有误')
+  expect(await save([null as never])).toBe('没有找到这种食物或运动')
   expect((await dayOf(phone, yesterday)).list).toEqual(list)
 
   const other = await phoneOf(phone.server).as(NEW)

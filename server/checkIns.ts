@@ -60,10 +60,13 @@ const KINDS: [type: EnergyRow['type'], name: string][] = [
   [7, '运动'],
 ]
 
+/** Years have four digits. */
+const LAST_MOMENT = Date.parse('9999-01-01')
+
 /** The day of any of its moments; without one it is today. */
 function dayAskedFor(moment: unknown) {
   const time = moment ? Number(moment) : Date.now()
-  if (!(Math.abs(time) < 8.64e15)) throw new Refusal('日期有误')
+  if (!(time > 0 && time < LAST_MOMENT)) throw new Refusal('日期有误')
   return dayOf(time)
 }
 
@@ -245,8 +248,9 @@ checkIns.post('/api/scale/diet/motion/record', async c => {
   const before = ofDay(c, all, day)
   const sports = sportsAt(weightOf(c, user(c), startOfDay(day) + DAY))
   const sent = cen
-    .filter(({ type }) => Number(type) !== WATER)
-    .map(({ type, cen_id, quantity, is_revise }) => {
+    .filter(entry => Number(entry?.type) !== WATER)
+    .map(entry => {
+      const { type, cen_id, quantity, is_revise } = entry ?? {}
       const [kind, what, amount] = [Number(type), Number(cen_id), Number(quantity)]
       const known = kind === SPORT ? sports.find(({ id }) => id === what) : foodList.find(({ id }) => id === what)
       if (!known || !KINDS.some(([type]) => type === kind)) throw new Refusal('没有找到这种食物或运动')
@@ -334,6 +338,7 @@ checkIns.post('/api/scale/sleep/record/preserve', async c => {
   const [sleep_time, wake_time] = [Number(form.sleep_time), Number(form.wake_time)]
   if (!(sleep_time > 0 && wake_time > 0)) throw new Refusal('请选择入睡和起床时间')
   if (wake_time < sleep_time) throw new Refusal('醒来时间不能早于入睡时间')
+  if (wake_time - sleep_time > 2 * DAY) throw new Refusal('睡眠时间有误')
   const sleep = {
     user_id,
     day: dayAskedFor(form.day_time),
