@@ -89,8 +89,13 @@ export const getToday = () =>
   call<{ data: DaySummary }>('GET', '/api/scale/get/daily', { is_type: 1 }).then(answer => answer.data)
 
 /** A day with its entries, for looking at it (2) or for recording diet and sport (3). */
-export const getDay = (day_time: number, is_type: 2 | 3, options?: { quiet?: boolean }) =>
-  call<DayRecord>('GET', '/api/scale/get/daily', { day_time, is_type }, { isLoading: true, ...options })
+export async function getDay(day_time: number, is_type: 2 | 3, options?: { quiet?: boolean }): Promise<DayRecord> {
+  const query = { day_time, is_type }
+  const { data, list } = await call<DayRecord>('GET', '/api/scale/get/daily', query, { isLoading: true, ...options })
+  // Saving replaces the whole day: one that came without its entries must not pass for an empty one.
+  if (!data || (data.is_food_sport_clock && !list)) throw new Error('The day came without its entries')
+  return { data, list: (list ?? []).map(row => ({ ...row, list: row.list ?? [] }) as CheckInRow) }
+}
 
 export const DAYS_WITH = { dietAndSport: 1, mood: 2, water: 3, sleep: 4 }
 
@@ -109,7 +114,7 @@ export interface DietAndSport {
 export const saveDietAndSport = (record: DietAndSport) =>
   call('POST', '/api/scale/diet/motion/record', deleteObj({ ...record }), { quiet: true })
 
-export const deleteEntry = (id: number) => call('POST', '/api/scale/diet/motion/del', { id })
+export const deleteEntry = (id: number) => call('POST', '/api/scale/diet/motion/del', { id }, { isLoading: true })
 
 export interface Tip {
   /** Rich text in which "$goods_name" stands for the goods. */

@@ -76,6 +76,17 @@ export const entriesToSave = (rows: CheckInRow[]): DietAndSport['cen'] =>
     )
     .reverse()
 
+/** Whether two days hold the same food and sport, in whatever order their kinds stand. */
+export function hasSameEntries(one: DietAndSport['cen'], other: DietAndSport['cen']) {
+  const inOrder = (cen: DietAndSport['cen']) =>
+    cen
+      .filter(({ type }) => Number(type) !== WATER)
+      .map(({ type, cen_id, quantity }) => [type, cen_id, quantity].map(Number).join())
+      .sort()
+      .join(';')
+  return inOrder(one) === inOrder(other)
+}
+
 /** In hours with one decimal. */
 export const hoursOf = (milliseconds: number) => (Math.round(milliseconds / 360_000) / 10).toFixed(1)
 
