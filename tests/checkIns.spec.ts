@@ -82,3 +82,62 @@ test('a night is told by two times and two choices', async ({ app }) => {
   await save.click()
   await expect(page).toHaveURL(/clock\/record$/)
 })
+
+test('a day is saved once, whole, however late or never the answer comes', async ({ app }) => {
+  const { page } = app
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const lunch = page.getByRole('region', { name: '午餐' })
+  const rice = lunch.getByRole('button', { name: /米饭/ })
+  const loseAnswer = (path: string) =>
+    page.route(
+      `**/api/scale/${path}`,
+      async route => {
+        await route.fetch()
+        await route.abort()
+      },
+      { times: 1 },
+    )
+  async function chooseRice() {
+    await page.getByRole('button', { name: /^米饭/ }).click()
+    await button('9').click()
+    await button('确认').click()
+    await button('完成').click()
+  }
+  await app.as('小满')
+  await app.open('/health/clock/record')
+  await button('午餐').click()
+  await chooseRice()
+
+  // It has arrived all the same, and isn't added once more when the page is loaded again.
+  await loseAnswer('diet/motion/record')
+  await button('更新打卡').click()
+  await expect(page.getByText('网络开小差了')).toBeVisible()
+  await page.reload()
+  await expect(rice).toHaveCount(1)
+
+  // What is chosen while the answer is on its way waits for its own save.
+  let answer = () => {}
+  const asked = new Promise<void>(resolve => (answer = resolve))
+  await page.route('**/api/scale/diet/motion/record', route => asked.then(() => route.continue()), { times: 1 })
+  await button('更新打卡').click()
+  await lunch.getByRole('button', { name: '记录' }).click()
+  await expect(page).toHaveURL(/larder$/)
+  answer()
+  await chooseRice()
+  await expect(rice).toHaveCount(2)
+  await button('更新打卡').click()
+  await expect(page).toHaveURL(/analysis$/)
+  await page.goBack()
+  await expect(rice).toHaveCount(2)
+
+  await loseAnswer('diet/motion/del')
+  await rice.first().click()
+  await button('删除').click()
+  await expect(rice).toHaveCount(1)
+
+  await app.open('/health/clock/drinkingRecord')
+  await loseAnswer('water/record/store')
+  await button('记录饮水').click()
+  await button('确定').click()
+  await expect(page.getByText('(进度：25.0%)')).toBeVisible()
+})
