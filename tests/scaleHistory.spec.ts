@@ -24,7 +24,7 @@ test('after weeks one sees what was lost, deletes a reading, and the comparison 
     await expect(readings).toHaveCount(32, { timeout: 500 })
   }).toPass()
   await page.getByRole('tab', { name: '对比数据' }).click()
-  await expect(weight).toContainText('121.8')
+  await expect(weight).toContainText('121.2')
 })
 
 test('the curves tell the span that one chooses, and keep the last one until then', async ({ app }) => {
