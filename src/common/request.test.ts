@@ -415,6 +415,19 @@ test.each([
   expect(tools.cache.get('user_id') ? 'kept' : 'forgotten').toBe(expected)
 })
 
+test("a gateway's page in place of the login status ends no login", async () => {
+  const { session, store, settle } = await newRun(
+    { '/api/status': [USER, [200, '<html>Log in to the Wi-Fi</html>']] },
+    { Authorization1: 'old', user_id: 7 },
+  )
+  store.GET_CART_NUM()
+  await settle()
+  const status = session.getStatus()
+  await settle()
+  expect(await status).toMatchObject({ result: false })
+  expect([store.status.user_id, JSON.parse(localStorage.getItem('molvi.user_id')!)]).toEqual([7, 7])
+})
+
 test('whoever holds something of a person hears of the next login, and nothing of the last stays', async () => {
   const { store, session, settle, tools, beginSession } = await newRun(
     { '/api/status': [USER, USER, GUEST] },

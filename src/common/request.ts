@@ -52,7 +52,8 @@ export const token = {
 
 const renewal: Renewal = {
   init: token.init,
-  syncStatus: () => ajax({ url: '/api/status', successFun: ({ data }: ApiResponse) => setUserAuthInfo(data) }),
+  syncStatus: () =>
+    ajax({ url: '/api/status', wantsRecord: true, successFun: ({ data }: ApiResponse) => setUserAuthInfo(data) }),
 }
 
 const sendRequest = (options: AjaxOptions) =>

@@ -33,6 +33,8 @@ export const session = {
     new Promise<LoginStatus & { result?: false }>(resolve => {
       ajax({
         url: '/api/status',
+        // Only the server's own word ends a login.
+        wantsRecord: true,
         successFun: ({ data = {} }: ApiResponse<LoginStatus>) => {
           if (!data.is_user) endLogin()
           session.status = data
