@@ -19,7 +19,18 @@ test('girths are set by hand, and then stand in the record, on the curve and in 
   await ruler.fill('76.9')
   await app.leaveAndReturn()
   await expect(ruler).toHaveValue('76.9')
-  await page.getByRole('button', { name: '确认添加' }).click()
+  const save = page.getByRole('button', { name: '确认添加' })
+  // The next page takes a while, and he taps again; at the end one record stands under this day.
+  await page.route(
+    /record-detail.*\.js$/,
+    async route => {
+      await page.waitForTimeout(500)
+      await save.click({ force: true })
+      await route.continue()
+    },
+    { times: 1 },
+  )
+  await save.click()
   await expect(page).toHaveURL(/record-detail$/)
   await page.getByRole('button', { name: /^腰 76\.9 标准/ }).click()
   await expect(page.getByText('62.7')).toBeVisible()
@@ -45,11 +56,17 @@ test('somebody chooses what he measures, also parts that have no name yet', asyn
   await page.getByRole('button', { name: '自定义卡片' }).click()
   await page.getByRole('button', { name: '移除腰围' }).click()
   await expect(page.getByRole('button', { name: '添加腰围' })).toBeVisible()
+  // His other phone has named a part meanwhile, which stays.
+  await page.request.post(`${app.server.address}/api/body/circumference/measurement/part/edit`, {
+    headers: { Authorization: 'phone' },
+    data: { parameter: ['手腕', '手掌'] },
+  })
   await page.getByRole('button', { name: '新增自定义部分' }).click()
   const popup = page.getByRole('dialog', { name: '添加部位' })
   await popup.getByRole('textbox').fill('脚踝')
   await popup.getByRole('button', { name: '确认' }).click()
   await expect(popup).toBeHidden()
+  await expect(page.getByRole('button', { name: '删除手掌' })).toBeVisible()
   await page.getByRole('button', { name: '删除手腕' }).click()
   await expect(page.getByRole('button', { name: '删除手腕' })).toHaveCount(0)
 
