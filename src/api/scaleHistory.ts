@@ -35,7 +35,8 @@ export const getReadings = (page: number, choice: Partial<Span> & { user_id?: st
     { isLoading: true },
   ).then(answer => answer.list)
 
-export const deleteReading = (id: number) => call('DELETE', `/api/scale/history/delete/${id}`)
+export const deleteReading = (id: number) =>
+  call('DELETE', `/api/scale/history/delete/${id}`, undefined, { isLoading: true })
 
 export type TrendValue = 'weight' | 'fat' | 'bmi'
 export type TrendPoint = { record_time: number } & Partial<Record<TrendValue, number>>
