@@ -63,9 +63,13 @@ test('measured values outlast a look at another page, and a tape that was lost c
   await page.getByRole('button', { name: '历史记录' }).click()
   await expect(page).toHaveURL(/record$/)
   await tapeCard(app).getByRole('button', { name: '断开' }).click()
+  await pull(app, 96.4)
   await page.goBack()
   await expect(part(app, '胸围')).toContainText('91.3')
   await expect(page.getByText('（已连接）')).toBeVisible()
+  // What the tape measured alone waits for the part that one chooses.
+  await part(app, '臀围').getByRole('button').first().click()
+  await expect(part(app, '臀围')).toContainText('96.4')
   await page.getByRole('combobox', { name: '蓝牙' }).selectOption('off')
   await expect(page.getByText('（未连接）')).toBeVisible()
 })

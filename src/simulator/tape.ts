@@ -3,7 +3,7 @@ import type { FoundTape, TapeDelegate, TapeSdk } from '@/kit/tape'
 import { mayFindDevices, outside } from './outside'
 
 // A measuring tape: it calls out as long as its display is lit, connects to the phone that asks for it, sends its length
-// while it is pulled, and repeats the steady one until somebody moves it again.
+// while it is pulled, and repeats the steady one until somebody moves it again. What it measures alone it tells later.
 
 const OURS = { name: 'Molvi体围尺', macAddr: 'A4:C1:38:6E:21:0B' }
 const NEIGHBOURS: FoundTape[] = [
@@ -33,6 +33,8 @@ let connecting: ReturnType<typeof setTimeout> | undefined
 let measuring: ReturnType<typeof setInterval> | undefined
 /** How far it is pulled out, in cm. */
 let length = 0
+/** What it measured while no phone was connected, in cm. */
+let alone: number[] = []
 
 const isConnected = () => outside.tapeState === 'connected' || outside.tapeState === 'measuring'
 
@@ -58,6 +60,8 @@ function connect(milliseconds = CONNECTED_AFTER) {
     if (!answers()) return
     outside.tapeState = 'connected'
     tellConnection()
+    for (const distance_cm of alone) delegate?.onReceiveRulerHistoryData(OURS, { distance_cm })
+    alone = []
   }, milliseconds)
 }
 
@@ -74,7 +78,10 @@ watch(answers, isThere => {
 
 /** Somebody pulls the tape out, or lets it roll in, to the length that the panel has set. */
 export function pullTape(target = outside.tape.length) {
-  if (!isConnected()) return
+  if (!isConnected()) {
+    if (target) alone.push(target)
+    return
+  }
   clearInterval(measuring)
   outside.tapeState = 'measuring'
   const from = length
