@@ -295,7 +295,7 @@ girth.post(`${GIRTH}/part/edit`, async c => {
   const { id: user_id } = user(c)
   const { part, parameter } = await body<{ part: { id: number; is_open: number }[]; parameter: string[] }>(c)
   if (Array.isArray(part)) {
-    for (const { id, is_open } of part) {
+    for (const { id, is_open } of part.filter(Boolean)) {
       if (!STANDARD.some(standard => standard.id === id)) throw new Refusal('没有找到这个部位')
       replaceOrAdd(state(c, choices), { user_id, part_id: id, is_open: is_open ? 1 : 0 }, 'user_id', 'part_id')
     }
@@ -329,6 +329,7 @@ girth.post(`${GIRTH}/record`, async c => {
   const sent = await body<Record<PartCode, unknown> & { custom_parameters: OwnGirth[]; type: number }>(c)
   const values = STANDARD.map(({ code }) => [code, lengthFrom(sent[code])] as const).filter(([, value]) => value)
   const named = (Array.isArray(sent.custom_parameters) ? sent.custom_parameters : [])
+    .filter(Boolean)
     .map(({ name, value }) => ({ name: nameFrom(name), value: lengthFrom(value) ?? '' }))
     .filter(({ value }) => value)
   if (!values.length && !named.length) throw new Refusal('请测量数据')
