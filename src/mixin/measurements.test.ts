@@ -36,7 +36,10 @@ test('a measurement waits for its own person, and until the server has it', asyn
   save.mockRejectedValueOnce({ error_msg: '' })
   await sendMeasurements(soon)
   expect(waitingMeasurements()).toHaveLength(1)
+  useStore().GET_STATUS({ is_user: 0 })
+  expect(waitingMeasurements()).toHaveLength(1)
 
+  logIn(1)
   save.mockResolvedValue({ id: 7 } as ScaleHistory)
   await Promise.all([sendMeasurements(soon), sendMeasurements(soon)])
   expect(save).toHaveBeenCalledTimes(2)

@@ -31,8 +31,11 @@ const drop = ({ id }: Measurement) =>
     kept().filter(one => one.id !== id),
   )
 
-/** Measurements that the server lacks, of the person who is logged in; the latest is the last. */
-export const waitingMeasurements = () => kept().filter(one => one.user_id === person())
+/**
+ * Measurements that the server lacks, of the person who is logged in; the latest is the last. After a login that has
+ * ended they are still there: the next one tells whether their person is back.
+ */
+export const waitingMeasurements = () => kept().filter(one => !person() || one.user_id === person())
 
 export function keepMeasurement({ deviceModel, ...reading }: ScaleReading & { deviceModel?: ScaleModel }) {
   const measurement: Measurement = { id: Date.now(), user_id: person(), reading, deviceModel }
