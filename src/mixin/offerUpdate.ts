@@ -1,6 +1,6 @@
 import { getNewVersion } from '@/api/app'
 import { device } from '@/kit/device'
-import { openPage } from '@/kit/pages'
+import { openPage, topPage } from '@/kit/pages'
 import { updatePage } from '@/rules/appUpdate'
 import { useStore } from '@/store'
 import { globalData } from '@/store/globalData'
@@ -11,6 +11,7 @@ export async function offerUpdate({ cid, isLoading }: { cid?: string; isLoading?
   const type = globalData.curPlatform === 'android' ? 2 : 1
   const { is_update, update_info } = await getNewVersion({ version, type, cid }, isLoading)
   if (!is_update || !update_info) return false
-  await openPage(updatePage(update_info, useStore().themeInfo.button_color))
+  // The app asks by itself soon after its start, and the user may have asked before.
+  if (topPage()?.route !== 'app-update') await openPage(updatePage(update_info, useStore().themeInfo.button_color))
   return true
 }
