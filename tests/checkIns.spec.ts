@@ -140,4 +140,12 @@ test('a day is saved once, whole, however late or never the answer comes', async
   await button('记录饮水').click()
   await button('确定').click()
   await expect(page.getByText('(进度：25.0%)')).toBeVisible()
+
+  // The page that waits for the foods doesn't hear of them after the app was loaded again.
+  await app.open('/health/clock/gorecord')
+  await lunch.getByRole('button', { name: '记录' }).click()
+  await expect(page).toHaveURL(/larder$/)
+  await page.reload()
+  await chooseRice()
+  await expect(rice).toHaveCount(2)
 })

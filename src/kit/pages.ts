@@ -46,8 +46,11 @@ export class Channel {
     return () => void listeners.delete(listener)
   }
 
+  /** Gives back whether anybody heard it: a page that has been loaded again has no opener that listens. */
   emit(event: string, payload?: unknown) {
-    this.listeners.get(event)?.forEach(listener => listener(payload))
+    const listeners = this.listeners.get(event)
+    listeners?.forEach(listener => listener(payload))
+    return Boolean(listeners?.size)
   }
 }
 
