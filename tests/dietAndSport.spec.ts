@@ -118,3 +118,19 @@ test('a stored entry is deleted at once, a changed amount is saved with the whol
   await page.getByRole('button', { name: '更新打卡' }).click()
   await expect(page.getByText('超标').first()).toBeVisible()
 })
+
+test('a day is saved without its food once all of it was removed, and keeps its water', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/health/clock/gorecord')
+  for (const food of ['水煮蛋', '全麦面包', '纯牛奶']) {
+    await row(app, '早餐')
+      .getByRole('button', { name: new RegExp(`^${food}`) })
+      .click()
+    await keyboard(app).getByRole('button', { name: '删除', exact: true }).click()
+    await expect(keyboard(app)).toBeHidden()
+  }
+  await page.getByRole('button', { name: '更新打卡' }).click()
+  await expect(page.getByText('早餐、午餐、晚餐还没有记录')).toBeVisible()
+  await expect(page.getByText('目前300ml')).toBeVisible()
+})
