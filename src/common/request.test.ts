@@ -325,7 +325,7 @@ test('what one person asked for and saw never reaches the next', async () => {
     },
     { Authorization1: 'old', shop_code: 'shop', phone: '13800138000' },
   )
-  const late = ask('/api/users', { checkLogin: true, isLoading: true })
+  const late = ask('/api/users', { isLoading: true })
   ask('/api/save', { type: 'POST' })
   await settle()
   store.setCartNum(3)

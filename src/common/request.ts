@@ -128,6 +128,7 @@ function start(options: Call['options'], request: Call['request'], hideSpinner: 
     request,
     hideSpinner,
     login: currentLogin(),
+    isPersonal: Boolean(useStore().login),
     renewals: 0,
     pending: false,
     send: () => void send(call),
@@ -147,7 +148,7 @@ async function send(call: Call) {
   try {
     const answer = (result = await call.request())
     // Who asked has logged out meanwhile.
-    if (options.checkLogin && call.login !== currentLogin()) return call.drop()
+    if (call.isPersonal && call.login !== currentLogin()) return call.drop()
     if (options.wantsRecord && answer.status === 200 && !isRecord(answer.data)) {
       throw new HttpFailure('request:fail no record')
     }

@@ -12,6 +12,8 @@ export interface Call {
   hideSpinner: () => void
   /** The login that it was made under. */
   login: number
+  /** Somebody was logged in: the answer is for nobody else. */
+  isPersonal: boolean
   /** How often it was refused for its token. */
   renewals: number
   /** It was refused because nobody was logged in. */
