@@ -97,8 +97,9 @@ test('a day is saved once, whole, however late or never the answer comes', async
       },
       { times: 1 },
     )
+  const food = page.getByRole('button', { name: /^米饭.*100克/ })
   async function chooseRice() {
-    await page.getByRole('button', { name: /^米饭/ }).click()
+    await food.click()
     await button('9').click()
     await button('确认').click()
     await button('完成').click()
@@ -121,7 +122,7 @@ test('a day is saved once, whole, however late or never the answer comes', async
   await page.route('**/api/scale/diet/motion/record', route => asked.then(() => route.continue()), { times: 1 })
   await button('更新打卡').click()
   await lunch.getByRole('button', { name: '记录' }).click()
-  await expect(page).toHaveURL(/larder$/)
+  await expect(food).toBeVisible()
   answer()
   await chooseRice()
   await expect(rice).toHaveCount(2)
@@ -144,7 +145,7 @@ test('a day is saved once, whole, however late or never the answer comes', async
   // The page that waits for the foods doesn't hear of them after the app was loaded again.
   await app.open('/health/clock/gorecord')
   await lunch.getByRole('button', { name: '记录' }).click()
-  await expect(page).toHaveURL(/larder$/)
+  await expect(food).toBeVisible()
   await page.reload()
   await chooseRice()
   await expect(rice).toHaveCount(2)
