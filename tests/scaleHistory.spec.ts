@@ -24,6 +24,12 @@ test('after weeks one sees what was lost, deletes a reading, and the comparison 
     await page.getByText(/加载更多|没有更多了|正在加载/).scrollIntoViewIfNeeded()
     await expect(readings).toHaveCount(32, { timeout: 500 })
   }).toPass()
+  // From a month without any there is a way back to all.
+  await page.getByRole('button', { name: '日期筛选' }).click()
+  await page.getByText('2025年', { exact: true }).click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByRole('button', { name: '全部日期' }).click()
+  await expect(readings.first()).toBeVisible()
   await page.getByRole('tab', { name: '对比数据' }).click()
   await expect(weight).toContainText('121.2')
 })
