@@ -34,6 +34,8 @@ export const $config = {
   },
   /** Whom people call when the app can't help them. */
   servicePhone: setting('SERVICE_PHONE', '400-000-0000'),
+  /** The mini program in which distributors work. */
+  distributorProgramId: setting('DISTRIBUTOR_PROGRAM_ID', 'gh_000000000001'),
   /** The customer-service chat of the messaging platform. */
   customerService: {
     corpid: setting('CUSTOMER_SERVICE_CORP_ID', 'ww0000000000000000'),

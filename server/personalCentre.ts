@@ -1,0 +1,67 @@
+import type { CentreBlock, CentreItem, OrderCounts } from '../src/api/personalCentre'
+import { ok, okList, state, subject, user } from './frame'
+import { banner, icon, picture, type Ground } from './pictureAddress'
+import { part } from './world'
+
+const INK = '#1f2937'
+
+const item = (
+  name: string,
+  emoji: string,
+  ground: Ground,
+  link: string,
+  { type = 1, ...more }: Partial<CentreItem> = {},
+): CentreItem => ({ type, name, cover: picture(emoji, ground, [128, 128]), link, ...more })
+
+const blocks = part('personalCentre', (): CentreBlock[] => [
+  {
+    decorate_type: 'order_status',
+    list: ['wallet', 'box', 'delivery', 'clipboard-check', 'card-transfer', 'bill-list'].map((name, place) => ({
+      type: place + 1,
+      cover: icon(`${name}-linear`, INK),
+    })),
+  },
+  {
+    decorate_type: 'person_center_ad',
+    path: banner('pot-of-food', ['冬日暖食节', '轻食暖锅满199减30'], { colors: 'a8500a-f0a54a', size: '702x192' }),
+    link: '/coupon/coupon',
+  },
+  {
+    decorate_type: 'person_center_module',
+    title: '常用功能',
+    list: [
+      item('收货地址', 'round-pushpin', 'rose', '/subPackages/address/list?unselectable=1'),
+      item('我的关注', 'star', 'lemon', '/service/my_collect?active=1'),
+      item('领券中心', 'ticket', 'sky', '/coupon/coupon'),
+      item('邀请好友', 'wrapped-gift', 'peach', '/subPackages/qrcode/qrcode?current=1'),
+      item('开通小店', 'convenience-store', 'lilac', '/personal/small_shop/smallshop', { type: 2, role: 2 }),
+      item('我的小店', 'convenience-store', 'lilac', '/personal/small_shop/index', { type: 2, role: 3 }),
+      item('成为分销商', 'handshake', 'sand', '/service/member/vip', { type: 3, role: 2 }),
+      item('我的客户', 'handshake', 'sand', '/subPackages/distribution/distribution', { type: 3, role: 4 }),
+      item('自提点订单', 'package', 'mint', '/order/mention/list', { type: 4, role: 5 }),
+      item('经销商端', 'briefcase', 'mist', 'jingxiaoshang'),
+      item('在线客服', 'woman-technologist-light', 'mint', '', { type: 5 }),
+      item('企微客服', 'briefcase', 'sky', '/service/feedback', { type: 6 }),
+    ],
+  },
+])
+
+export const personalCentre = subject()
+
+personalCentre.get('/api/shop/getPersonCenterSettingConfig', c => c.json(okList(state(c, blocks))))
+
+/** Nobody can order anything yet. */
+const NO_ORDERS: OrderCounts = {
+  waiting_for_payment: 0,
+  waiting_for_delivery: 0,
+  waiting_for_receive: 0,
+  waiting_for_evaluation: 0,
+  after_sales: 0,
+}
+
+personalCentre.get('/api/shop/orders/statistical/data', c => {
+  user(c)
+  return c.json(ok(NO_ORDERS))
+})
+
+personalCentre.get('/api/shop/integral/configs', c => c.json(ok({ name: '积分' })))
