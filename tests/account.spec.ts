@@ -3,8 +3,6 @@ import { expect, test, type App } from './app'
 const tick = (app: App) => app.page.getByRole('checkbox', { name: '我已阅读并同意协议' }).click()
 
 async function logIn(app: App, phone: string, password: string) {
-  // The login page of a moment ago may still be sliding away.
-  await expect(app.page.getByLabel('手机号码')).toHaveCount(1)
   await app.page.getByLabel('手机号码').fill(phone)
   await app.page.getByLabel('密码', { exact: true }).fill(password)
   await tick(app)
@@ -100,6 +98,7 @@ test('who logs in again goes on where he was, and somebody else finds nothing of
   await save.click()
   await logIn(app, '13800138000', 'molvi123')
   await expect(height).toHaveValue('166')
+  await expect(page.getByLabel('手机号码')).toHaveCount(0)
 
   await revoke()
   await save.click()

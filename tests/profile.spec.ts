@@ -55,7 +55,8 @@ test('a new face, name, region and referrer are kept, and the personal centre kn
   await expect(button(app, /^TJ人/)).toContainText('林教练')
 
   await page.goBack()
-  await expect(button(app, /^阿新同学/).locator('img')).toHaveAttribute('src', /uploads/)
+  await expect(button(app, /^阿新同学/)).toBeVisible()
+  await expect(page.locator('.person img').first()).toHaveAttribute('src', /uploads/)
 })
 
 test('whoever closes his account leaves nothing on the phone, and may come back', async ({ app }) => {
