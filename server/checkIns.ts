@@ -38,7 +38,9 @@ import {
 } from './frame'
 import { storedGoods } from './goods'
 import { avatar } from './pictureAddress'
-import { bodyOf, plans, weightOf, weightOn } from './scale'
+import { bodyOf } from './bodyProfile'
+import { plans } from './plans'
+import { weightOf, weightOn } from './scale'
 import { part } from './world'
 
 const entries = part('dietAndSport', seededEntries)

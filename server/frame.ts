@@ -125,3 +125,10 @@ export const minuteOf = (moment: number) => new Date(moment + SHANGHAI).toISOStr
 
 /** When a day begins in Shanghai. */
 export const startOfDay = (day: string) => Date.parse(`${day}T00:00:00Z`) - SHANGHAI
+
+/** A number that was sent, where it lies between two limits; else the call is refused. */
+export function within(value: unknown, least: number, most: number, message: string) {
+  const number = Number(value)
+  if (!(number >= least && number <= most)) throw new Refusal(message)
+  return number
+}

@@ -27,7 +27,7 @@ import {
   user,
   type Call,
 } from './frame'
-import { profileOf } from './scale'
+import { profileOf } from './bodyProfile'
 import { part } from './world'
 
 interface StandardPart extends GirthPart {

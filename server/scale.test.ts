@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { DAY } from './frame'
-import { plans } from './scale'
+import { plans } from './plans'
 import { phoneOf } from './testing'
 
 const profile = {

@@ -1,7 +1,8 @@
 import type { ScaleHistory } from '../src/api/scale'
 import type { Comparison, Trend, TrendValue } from '../src/api/scaleHistory'
+import { profileOf } from './bodyProfile'
 import { DAY, dayOf, mine, ok, okList, own, paged, startOfDay, state, subject, user, type Call } from './frame'
-import { personAskedFor, profileOf, records } from './scale'
+import { personAskedFor, records } from './scale'
 
 /** Weigh-ins over time: compared, listed, drawn as curves, deleted. */
 export const scaleHistory = subject()

@@ -1,0 +1,57 @@
+import { DAY, dayOf, okList, startOfDay, state, subject, user, type Call } from './frame'
+import type { Person } from './people'
+import { picture } from './pictureAddress'
+import type { StoredRecord } from './scale'
+import { part } from './world'
+
+const XIAOMAN = 10086
+
+const BADGES = [
+  { key: 'first', title: '初次上秤', emoji: 'sparkles', isEarned: (mine: StoredRecord[]) => mine.length > 0 },
+  { key: 'week', title: '连续七天', emoji: 'calendar', isEarned: (mine: StoredRecord[]) => daysInARow(mine) >= 7 },
+  { key: 'month', title: '坚持三十天', emoji: 'trophy', isEarned: (mine: StoredRecord[]) => daysInARow(mine) >= 30 },
+  { key: 'two', title: '减重4斤', emoji: 'balloon', isEarned: (mine: StoredRecord[]) => lost(mine) >= 2 },
+  { key: 'five', title: '减重10斤', emoji: 'party-popper', isEarned: (mine: StoredRecord[]) => lost(mine) >= 5 },
+]
+
+const earned = part('badges', (): { user_id: number; key: string; told: boolean }[] =>
+  ['first', 'week', 'month', 'two'].map(key => ({ user_id: XIAOMAN, key, told: true })),
+)
+
+function daysInARow(mine: StoredRecord[]) {
+  const days = new Set(mine.map(record => dayOf(record.created_at)))
+  let count = 0
+  let day = startOfDay(dayOf(mine.at(-1)?.created_at ?? 0))
+  while (days.has(dayOf(day))) {
+    count++
+    day -= DAY
+  }
+  return count
+}
+
+const lost = (mine: StoredRecord[]) => Number(mine[0]?.weight ?? 0) - Number(mine.at(-1)?.weight ?? 0)
+
+/** Gives somebody the badges that his weigh-ins have earned by now. */
+export function awardBadges(c: Call, { id: user_id }: Person, mine: StoredRecord[]) {
+  const badges = state(c, earned)
+  for (const { key, isEarned } of BADGES) {
+    const has = badges.some(badge => badge.user_id === user_id && badge.key === key)
+    if (!has && isEarned(mine)) badges.push({ user_id, key, told: false })
+  }
+}
+
+export const badges = subject()
+
+badges.get('/api/badge/get/new/badge', c => {
+  const { id } = user(c)
+  const fresh = state(c, earned).filter(badge => badge.user_id === id && !badge.told)
+  for (const badge of fresh) badge.told = true
+  return c.json(
+    okList(
+      fresh.map(({ key }) => {
+        const { title, emoji } = BADGES.find(badge => badge.key === key)!
+        return { title, style: picture(emoji, 'lemon') }
+      }),
+    ),
+  )
+})
