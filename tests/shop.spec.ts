@@ -64,3 +64,47 @@ test('a category narrows down by price and by what stands below it', async ({ ap
   await expect(page.getByRole('button', { name: '三文鱼排' })).toBeVisible()
   await expect(page.getByRole('button', { name: '全麦欧包' })).toHaveCount(0)
 })
+
+test('a slow server neither takes back what was changed in the cart nor opens a checkout that was left', async ({
+  app,
+}) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/pages/shop/card')
+  const row = page.locator('.line', { hasText: '魔芋米饭' })
+  const number = row.getByRole('textbox', { name: '数量' })
+  await expect(number).toHaveValue('2')
+  const saved = () => page.waitForResponse(answer => answer.request().method() === 'PUT')
+
+  // The list that comes back is older than the number.
+  let release = () => {}
+  const held = new Promise<void>(resolve => (release = resolve))
+  await page.route('**/api/shop/carts', async route => {
+    const response = await route.fetch()
+    await held
+    await route.fulfill({ response })
+  })
+  const read = page.waitForRequest('**/api/shop/carts')
+  await app.leaveAndReturn()
+  await read
+  const first = saved()
+  await row.getByRole('button', { name: '增加' }).click()
+  await first
+  const readAgain = page.waitForRequest('**/api/shop/carts')
+  release()
+  await readAgain
+  await expect(number).toHaveValue('3')
+
+  await page.route('**/api/shop/carts/*', async route => {
+    await new Promise(resolve => setTimeout(resolve, 1000))
+    await route.continue()
+  })
+  await row.getByRole('checkbox').click()
+  await row.getByRole('button', { name: '增加' }).click()
+  const last = saved()
+  await page.getByRole('button', { name: '结算' }).click()
+  await page.goBack()
+  await last
+  await page.waitForTimeout(500)
+  await expect(page).not.toHaveURL(/order/)
+})

@@ -1,4 +1,5 @@
 import { onBeforeUnmount } from 'vue'
+import { onHide } from '@/kit/pages'
 
 interface Line {
   /** What the server has. */
@@ -45,15 +46,28 @@ export function useNumberSaver(
 
   /** Resolves with whether the server has taken every number. */
   const flush = async () => (await Promise.all([...lines].map(([id, line]) => settle(id, line)))).every(Boolean)
-  // Who leaves has made his changes.
+  // Who leaves has made his changes; from another app he may never come back.
+  onHide(() => void flush())
   onBeforeUnmount(() => void flush())
+
+  let changes = 0
+
+  /** Reads the lines from the server, again where a number was changed while they were on their way. */
+  async function read<Lines>(load: () => Promise<Lines>): Promise<Lines> {
+    await flush()
+    const before = changes
+    const lines = await load()
+    return changes === before ? lines : read(load)
+  }
 
   return {
     flush,
+    read,
     /** Tells what the server has. */
     know: (id: number, num: number) => void lines.set(id, { saved: num, wanted: num }),
     change(id: number, num: number) {
       const line = lines.get(id)!
+      changes++
       line.wanted = num
       clearTimeout(line.timer)
       line.timer = setTimeout(() => void settle(id, line), QUIET_MILLISECONDS)
