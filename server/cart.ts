@@ -101,24 +101,32 @@ cart.post('/api/shop/carts', async c => {
       .id,
     goods_model_id: Number(wanted.goods_model_id) || 0,
   }
+  const { goods_models } = findGoods(c, entry.goods_id)
+  if (entry.goods_model_id && !goods_models.some(({ id }) => id === entry.goods_model_id)) {
+    throw new Refusal('请先选择规格')
+  }
   const isSame = (line: CartLine) =>
     Object.entries(entry).every(([key, value]) => line[key as keyof CartLine] === value)
   const known = all.find(isSame)
-  const num = (known?.num ?? 0) + Number(wanted.num)
-  checkNumber(c, { ...entry, num })
+  const more = Number(wanted.num)
+  const num = (known?.num ?? 0) + more
+  checkNumber(c, { ...entry, num: more < 1 ? more : num })
   if (known) known.num = num
   else all.push({ id: nextId(all), ...entry, num })
   return c.json(ok(count(c)))
 })
 
-cart.put('/api/shop/carts/:id', async c => {
+function change(c: Call, { num, goods_sku_id }: { num?: unknown; goods_sku_id?: unknown }) {
   const line = own(c, state(c, cartLines))
-  const { num = line.num, goods_sku_id = line.goods_sku_id } = await body<CartLine>(c)
-  const changed = { ...line, num: Number(num), goods_sku_id: Number(goods_sku_id) }
+  const changed = { ...line, num: Number(num ?? line.num), goods_sku_id: Number(goods_sku_id ?? line.goods_sku_id) }
   checkNumber(c, changed)
   Object.assign(line, changed)
   return c.json(ok())
-})
+}
+
+cart.put('/api/shop/carts/:id', async c => change(c, await body<CartLine>(c)))
+// Older apps change a line so.
+cart.get('/api/shop/edit/carts/:id', c => change(c, c.req.query()))
 
 cart.delete('/api/shop/batch/carts', async c => {
   const wanted = String((await body<{ ids: string }>(c)).ids)

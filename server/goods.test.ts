@@ -23,6 +23,8 @@ test('the cart takes what can be bought, adds up what is the same, and belongs t
   expect(await add({ goods_id: 6, num: 3 })).toMatchObject({ data: { shopcart_count: 3 } })
   expect(await add({ goods_id: 6, num: 2 })).toMatchObject({ data: { shopcart_count: 5 } })
   expect(await add({ goods_id: 6, num: 1 })).toMatchObject({ error_msg: '商品库存不足' })
+  expect(await add({ goods_id: 6, num: -1 })).toMatchObject({ error_msg: '请选择商品数量' })
+  expect(await add({ goods_id: 6, num: 1, goods_model_id: 11 })).toMatchObject({ error_msg: '请先选择规格' })
   expect(await add({ goods_id: 60, num: 1, goods_sku_id: 6001 })).toMatchObject({ error_msg: '该商品2件起购' })
   expect(await add({ goods_id: 52, num: 2 })).toMatchObject({ error_msg: '商品限购，当前还可购买1件' })
 
