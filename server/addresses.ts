@@ -1,13 +1,14 @@
 import type { Address } from '../src/api/addresses'
 import { body, mine, nextId, ok, okList, own, Refusal, state, subject, text, user, type Call } from './frame'
 import { regionPath } from './regions'
+import { XIAOMAN } from './people'
 import { part } from './world'
 
 type StoredAddress = Address & { user_id: number }
 
 const seeded = (id: number, consignee: string, phone: string, address: string, is_default: number): StoredAddress => ({
   id,
-  user_id: 10086,
+  user_id: XIAOMAN,
   consignee,
   phone,
   province: '浙江省',

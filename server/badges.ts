@@ -1,10 +1,8 @@
 import { DAY, dayOf, okList, startOfDay, state, subject, user, type Call } from './frame'
-import type { Person } from './people'
+import { XIAOMAN, type Person } from './people'
 import { picture } from './pictureAddress'
 import type { StoredRecord } from './scale'
 import { part } from './world'
-
-const XIAOMAN = 10086
 
 const BADGES = [
   { key: 'first', title: '初次上秤', emoji: 'sparkles', isEarned: (mine: StoredRecord[]) => mine.length > 0 },

@@ -1,6 +1,6 @@
 import type { BlockedUser, BlockForm } from '../src/api/blocks'
 import { body, mine, nextId, ok, okList, Refusal, state, subject, user } from './frame'
-import { maskPhone, people } from './people'
+import { XIAOMAN, maskPhone, people } from './people'
 import { part } from './world'
 
 interface Block {
@@ -15,7 +15,7 @@ const USER = 3
 const RECOMMENDATIONS = 4
 
 const storedBlocks = part('blocks', (): Block[] =>
-  [10051, 10052, 10053].map((target, place) => ({ id: place + 1, user_id: 10086, type: USER, target })),
+  [10051, 10052, 10053].map((target, place) => ({ id: place + 1, user_id: XIAOMAN, type: USER, target })),
 )
 
 export const blocks = subject()

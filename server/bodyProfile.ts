@@ -1,6 +1,6 @@
 import type { BodyProfile } from '../src/api/scale'
 import { body, dayOf, ok, Refusal, replaceOrAdd, startOfDay, state, subject, user, within, type Call } from './frame'
-import type { Person } from './people'
+import { XIAOMAN, ZHOU, type Person } from './people'
 import { regionName } from './regions'
 import { part } from './world'
 
@@ -18,10 +18,6 @@ export interface Profile {
   province: string
   city: string
 }
-
-const XIAOMAN = 10086
-
-const ZHOU = 10020
 
 const profiles = part('bodyProfiles', (): Profile[] => [
   {

@@ -1,5 +1,6 @@
 import { foodList, sportsAt } from './foods'
 import { DAY, dayOf, startOfDay } from './frame'
+import { XIAOMAN } from './people'
 
 /** What people have recorded by the time the server starts, and what plans propose. */
 
@@ -133,7 +134,6 @@ export function recipeFor(day: number): { recipe_id: number; proposed: (Portion 
   }
 }
 
-const XIAOMAN = 10086
 const WEEKS = 5
 const HOUR = 3_600_000
 

@@ -1,6 +1,6 @@
 import type { Coach } from '../src/api/coaches'
 import { ok, Refusal, state, subject, visitor } from './frame'
-import { people } from './people'
+import { COACH, people } from './people'
 import { picture } from './pictureAddress'
 import { part } from './world'
 
@@ -9,7 +9,7 @@ type CoachRecord = Omit<Coach, 'username' | 'headimg'>
 
 const coachRecords = part('coaches', (): CoachRecord[] => [
   {
-    id: 10010,
+    id: COACH,
     province: '浙江省',
     city: '杭州市',
     badge: [{ style: picture('trophy', 'lemon') }, { style: picture('star', 'lemon') }],

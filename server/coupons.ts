@@ -16,6 +16,7 @@ import {
   type Call,
 } from './frame'
 import { storedGoods } from './goods'
+import { XIAOMAN } from './people'
 import { part } from './world'
 
 interface StoredCoupon extends Omit<Coupon, 'user_surplus_coupon_num'> {
@@ -116,7 +117,7 @@ export const heldCoupons = part('heldCoupons', (began): HeldCoupon[] =>
     { coupon_id: 1, is_use: 0, from: -40, until: -10 },
   ].map(({ from, until, ...held }, place) => ({
     id: place + 1,
-    user_id: 10086,
+    user_id: XIAOMAN,
     start_time: began + from * DAY,
     end_time: began + until * DAY,
     ...held,

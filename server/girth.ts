@@ -28,6 +28,7 @@ import {
   type Call,
 } from './frame'
 import { profileOf } from './bodyProfile'
+import { COACH, XIAOMAN } from './people'
 import { part } from './world'
 
 interface StandardPart extends GirthPart {
@@ -55,9 +56,6 @@ const STANDARD: StandardPart[] = (
 ).map(([code, name, isUsual = true], place) => ({ id: place + 1, code, name, isUsual }))
 
 const RATIO = 'waist_to_hip_ratio'
-
-const XIAOMAN = 10086
-const COACH = 10010
 
 /** What somebody measures of the standard parts, where he has chosen. */
 const choices = part('girthChoices', (): { user_id: number; part_id: number; is_open: number }[] => [])

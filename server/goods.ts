@@ -16,6 +16,7 @@ import {
 } from './frame'
 import { SHELVES, type GoodsRow } from './goodsTable'
 import { still } from './pictureAddress'
+import { XIAOMAN } from './people'
 import { part } from './world'
 
 // Categories
@@ -160,7 +161,7 @@ export const goodsCard = (goods: Goods): GoodsCard => ({
 
 /** What people have bought, as far as a limit counts it. */
 export const purchases = part('purchases', (): { user_id: number; goods_id: number; num: number }[] => [
-  { user_id: 10086, goods_id: 97, num: 1 },
+  { user_id: XIAOMAN, goods_id: 97, num: 1 },
 ])
 
 /** How many the person who asks may still buy; -1 any number. */
@@ -280,7 +281,7 @@ const HOT_WORDS = ['燕麦', '鸡胸肉', '体脂秤', '无糖', '餐盒', '瑜�
 goods.get('/api/shop/goods/search/word', c => c.json(ok(HOT_WORDS.map(title => ({ title })))))
 
 const follows = part('followedGoods', (): { id: number; user_id: number; goods_id: number }[] =>
-  [1, 4, 19, 46, 55].map((goods_id, place) => ({ id: place + 1, user_id: 10086, goods_id })),
+  [1, 4, 19, 46, 55].map((goods_id, place) => ({ id: place + 1, user_id: XIAOMAN, goods_id })),
 )
 
 goods.get('/api/shop/good/collects', c => {

@@ -1,4 +1,5 @@
 import { ok, state, subject, user } from './frame'
+import { ZHOU } from './people'
 import { part } from './world'
 
 const UPGRADE_NOTICE = `<h2>恭喜您升级为特约经销商</h2>
@@ -9,7 +10,7 @@ const UPGRADE_NOTICE = `<h2>恭喜您升级为特约经销商</h2>
 
 /** Upgrades that a person has not been told of yet. */
 const upgrades = part('upgrades', (): { user_id: number; up_level: number; up_msg: string }[] => [
-  { user_id: 10020, up_level: 5, up_msg: UPGRADE_NOTICE },
+  { user_id: ZHOU, up_level: 5, up_msg: UPGRADE_NOTICE },
 ])
 
 export const members = subject()

@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
 import { nextId, ok, state, subject, user, visitor, type Call } from './frame'
-import { people, type Person } from './people'
+import { COACH, XIAOMAN, people, type Person } from './people'
 import { page } from './webPages'
 import { part } from './world'
 
@@ -16,8 +16,8 @@ interface Message {
 const chatMessages = part('chatMessages', (began): Message[] => [
   {
     id: 1,
-    from: 10010,
-    to: 10086,
+    from: COACH,
+    to: XIAOMAN,
     text: '早呀！昨天的晚餐记录我看了，蛋白质很够。',
     at: began - 3_600_000,
     isRead: true,

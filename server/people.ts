@@ -2,6 +2,11 @@ import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypt
 import { avatar } from './pictureAddress'
 import { part } from './world'
 
+// Those of whom other subjects have something to tell from the start.
+export const XIAOMAN = 10086
+export const COACH = 10010
+export const ZHOU = 10020
+
 export interface LegalName {
   name: string
   idcard: string
@@ -103,10 +108,10 @@ function seed(began: number): Person[] {
     ...more,
   })
   return [
-    person(10086, '小满', '会员，有督导和体重记录', '13800138000', {
+    person(XIAOMAN, '小满', '会员，有督导和体重记录', '13800138000', {
       headimg: avatar('woman-light', 'mint'),
-      coach_id: 10010,
-      parent_user_id: 10010,
+      coach_id: COACH,
+      parent_user_id: COACH,
       integral: 126_000,
       pay_password: seededPayHash,
       province_id: 33,
@@ -118,7 +123,7 @@ function seed(began: number): Person[] {
       headimg: avatar('boy-light', 'sky'),
       created_at: began,
     }),
-    person(10010, '林教练', '体脂督导', '13700137000', {
+    person(COACH, '林教练', '体脂督导', '13700137000', {
       headimg: avatar('woman-health-worker-light', 'lilac'),
       level_id: 2,
       created_at: began - 720 * DAY,
@@ -126,7 +131,7 @@ function seed(began: number): Person[] {
       is_open_recommend_coach_list: 0,
       is_open_content_block: 0,
     }),
-    person(10020, '周代理', '代理，正跟着减脂方案吃', '13600136000', {
+    person(ZHOU, '周代理', '代理，正跟着减脂方案吃', '13600136000', {
       headimg: avatar('man-office-worker-light', 'sand'),
       level_id: 4,
       created_at: began - 400 * DAY,

@@ -1,10 +1,8 @@
 import type { PlanStatus } from '../src/api/scale'
 import { ageOf, type Profile } from './bodyProfile'
 import { DAY, dayOf, ok, okList, Refusal, startOfDay, state, subject, user, type Call } from './frame'
-import type { Person } from './people'
+import { ZHOU, type Person } from './people'
 import { part } from './world'
-
-const ZHOU = 10020
 
 export const plans = part('plans', (began): { user_id: number; id: number; start_at: number; end_at: number }[] => {
   const start_at = startOfDay(dayOf(began)) - 5 * DAY

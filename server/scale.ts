@@ -19,15 +19,13 @@ import {
   within,
   type Call,
 } from './frame'
-import { people, type Person } from './people'
+import { XIAOMAN, people, type Person } from './people'
 import { planStatus } from './plans'
 import { part } from './world'
 
 export interface StoredRecord extends ScaleHistory {
   user_id: number
 }
-
-const XIAOMAN = 10086
 
 /** Five weeks of a morning weight that goes down the way weights do: two steps forward, one back. */
 function weeksOfReadings(began: number): StoredRecord[] {
