@@ -223,7 +223,8 @@ checkIns.get('/api/scale/get/daily', c => {
   const day = dayInQuery(c)
   const data = summaryOf(c, day)
   const type = c.req.query('is_type')
-  if (type === '1') return c.json(ok(data))
+  // The card speaks of the latest weight, the day's own pages of that day's.
+  if (type === '1') return c.json(ok({ ...data, is_history: weightOf(c, user(c), startOfDay(day) + DAY) }))
   const stored = entriesOf(c, day)
   // A day of a plan begins with what its recipe proposes.
   const proposed = (type === FOR_RECORDING && !stored.length && recipeOf(c, day)?.proposed) || []
