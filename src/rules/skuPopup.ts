@@ -1,5 +1,5 @@
 import type { Goods, GoodsProperty, Sku } from '@/api/goods'
-import { type Choice } from './skus'
+import type { Choice } from './skus'
 
 /** A property as group buys write it. */
 interface GroupProperty {
