@@ -45,8 +45,11 @@ export const addToCart = (entry: CartEntry, isLoading = true) =>
 
 export const getCart = () => call<{ list: CartGroup[] }>('GET', '/api/shop/carts').then(({ list }) => list)
 
+/** The cart waits for its numbers before it goes on. They can be sent again without harm. */
+const LONGEST_SAVE = 15_000
+
 export const changeCartItem = (id: number, change: { num: number; goods_sku_id?: number }) =>
-  call('PUT', `/api/shop/carts/${id}`, change, { quiet: true })
+  call('PUT', `/api/shop/carts/${id}`, change, { quiet: true, timeout: LONGEST_SAVE })
 
 export const removeFromCart = (ids: number[]) =>
   call('DELETE', '/api/shop/batch/carts', { ids: ids.join(',') }, { isLoading: true })
