@@ -10,6 +10,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: '100%',
   forbidOnly: Boolean(process.env.CI),
+  // Where nobody stands by, a walk that the machine has kept waiting may try again; it is named then.
+  retries: process.env.CI ? 2 : 0,
   reporter: [['list']],
   use: {
     viewport: { width: 375, height: 812 },

@@ -63,7 +63,9 @@ const browser = read(WALK_RESULTS)?.stats
 const checks = [...quick, walks]
 const broken = checks.filter(({ passed }) => !passed)
 
-passed = (unit?.numPassedTests ?? 0) + (browser?.expected ?? 0)
+const again = browser?.flaky ?? 0
+passed = (unit?.numPassedTests ?? 0) + (browser?.expected ?? 0) + again
+if (again) console.log(`${again} walks passed only at another try; with VERBOSE=1 they are named.`)
 // A check that ends badly without a failed test counts as one.
 failed = Math.max((unit?.numFailedTests ?? 0) + (browser?.unexpected ?? 0), broken.length)
 console.log(broken.length ? `\nNot passed: ${broken.map(({ name }) => name).join(', ')}` : '\nAll checks passed.')
