@@ -2,6 +2,7 @@ import type { CartEntry, CartItem } from '../src/api/cart'
 import type { Sku } from '../src/api/goods'
 import { body, mine, nextId, ok, okList, own, Refusal, state, subject, user, type Call } from './frame'
 import { canBuy, findGoods } from './goods'
+import { XIAOMAN } from './people'
 import { part } from './world'
 
 export interface CartLine {
@@ -22,7 +23,7 @@ export const cartLines = part(
       { goods_id: 19, goods_sku_id: 1901, goods_model_id: 0, num: 2 },
       { goods_id: 29, goods_sku_id: 2901, goods_model_id: 0, num: 1 },
       { goods_id: 97, goods_sku_id: 9701, goods_model_id: 0, num: 1 },
-    ].map((line, place) => ({ id: place + 1, user_id: 10086, ...line })),
+    ].map((line, place) => ({ id: place + 1, user_id: XIAOMAN, ...line })),
   2,
 )
 
