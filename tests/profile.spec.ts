@@ -39,7 +39,7 @@ test('a new face, name, region and referrer are kept, and the personal centre kn
   await page.getByText('从相册选择').click()
   await page.getByRole('button', { name: '仅在使用中允许' }).click()
   await (await chooser).setFiles(PICTURE)
-  await button(app, '完成').click()
+  await page.getByRole('button', { name: '完成', exact: true }).click()
   await expect.poll(() => saves[1]).toEqual({ username: '阿新同学', headimg: 1 })
 
   await button(app, /^所在地区/).click()
