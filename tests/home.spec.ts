@@ -100,6 +100,20 @@ test('what lies over the home comes one after another, the month’s notices fir
   await expect(dialogs).toHaveCount(1)
 })
 
+test('an upgrade is told of once the month’s notice has been read', async ({ app }) => {
+  const { page } = app
+  const asked = page.waitForResponse('**/api/supplier/waitdeal')
+  await app.as('周代理')
+  await app.open('/')
+  const notice = page.getByRole('button', { name: '我已知晓' })
+  await expect(notice).toBeVisible()
+  await asked
+  await page.waitForTimeout(500)
+  await expect(page).toHaveURL(/\/$|index$/)
+  await app.readNotice()
+  await expect(page).toHaveURL(/upAB$/)
+})
+
 test('nothing that one sees on a tab is pushed away by what comes later', async ({ app }) => {
   const { page } = app
   await page.route(/api\/.*popup/, route => route.fulfill({ json: { error_msg: 'ok', list: [] } }))

@@ -76,6 +76,8 @@ interface WaitDealOptions {
   loading?: boolean
   /** Runs whenever no notice was opened. */
   callback?: () => void
+  /** Opens the notice when its time has come, in place of at once. */
+  whenFree?: (open: () => Promise<unknown>) => void
 }
 
 /** What belongs to the person who is logged in; a logout takes it all away. */
@@ -262,8 +264,9 @@ export const useStore = defineStore('app', {
     },
 
     /** Asks whether an upgrade notice is due and opens it. After a payment `callback` leads the way back. */
-    GET_WAITDEAL_STATUS({ flag, loading, callback }: WaitDealOptions = {}) {
+    GET_WAITDEAL_STATUS({ flag, loading, callback, whenFree = open => void open() }: WaitDealOptions = {}) {
       if (this.ispreview && !flag) return
+      const { login } = this
       let isDue = false
       services.ajax({
         url: '/api/supplier/waitdeal',
@@ -275,8 +278,12 @@ export const useStore = defineStore('app', {
           if (!data.up_a) return
           isDue = true
           const notice = `/subPackages/upTips/upAB?type=${data.up_level === 5 ? 1 : 2}`
-          const opened = loading ? replacePage(notice) : openPage(notice)
-          opened.then(() => (this.ispreview = true), callback)
+          whenFree(async () => {
+            // It may have waited past a logout, or for another one's notice.
+            if (login !== this.login || (this.ispreview && !flag)) return
+            const opened = loading ? replacePage(notice) : openPage(notice)
+            await opened.then(() => (this.ispreview = true), callback)
+          })
         },
         errorFun: showError,
         // On every way out: a pay page that stayed open would invite a second payment.
