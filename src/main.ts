@@ -40,7 +40,11 @@ async function start() {
   // The first calls to the server are on their way while the first page's file arrives.
   launch()
   const app = createApp(App).use(pinia).use(mixin)
-  const query = await startPages({ entry: { route: ENTRY_PAGE, source: entryPage }, loadTable }).catch(error => {
+  const query = await startPages({
+    entry: { route: ENTRY_PAGE, source: entryPage },
+    loadTable,
+    user: () => Number(cache.get('user_id')) || 0,
+  }).catch(error => {
     console.error('启动失败：', error)
   })
   if (query) show(query)

@@ -107,6 +107,15 @@ test('who logs in again goes on where he was, and somebody else finds nothing of
   await page.getByRole('button', { name: '健康', exact: true }).click()
   await expect(page.getByText('121.00')).toBeHidden()
   await expect(height).toHaveCount(0)
+
+  // Her pages are known as hers also after the browser has loaded them anew.
+  await page.getByRole('button', { name: '上秤信息' }).click()
+  await expect(height).toBeVisible()
+  await revoke()
+  await page.reload()
+  await logIn(app, '13800138000', 'molvi123')
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
+  await expect(height).toHaveCount(0)
 })
 
 test('what was typed stays when no answer comes, and a login shows that it runs', async ({ app }) => {

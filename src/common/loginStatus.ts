@@ -1,4 +1,4 @@
-import { pageStack, type Page } from '@/kit/pages'
+import { pageStack } from '@/kit/pages'
 import { useStore, type LoginStatus } from '@/store'
 import { cache } from './cache'
 import { forgetCalls } from './retryQueue'
@@ -6,17 +6,14 @@ import { forgetCalls } from './retryQueue'
 /** The login status as the server last told it to `session`, which asks again where it needs to. */
 export const lastStatus = { record: {} as LoginStatus, needSync: true }
 
-/** The pages that stood open when a login ended, and whose it was. */
-const leftOpen = new WeakMap<Page, number>()
-
 /** Whether a page is open that may still hold what somebody else saw or typed there. */
-export const hasPagesOfOthers = (user_id: number) => pageStack.some(page => (leftOpen.get(page) ?? user_id) !== user_id)
+export const hasPagesOfOthers = (user_id: number) => pageStack.some(({ owner }) => owner && owner !== user_id)
 
 /** A login has ended: by the server's word, or since the next one begins. */
 export function endLogin() {
   const store = useStore()
   const { is_user, user_id } = store.status
-  if (is_user && user_id) for (const page of pageStack) leftOpen.set(page, user_id)
+  if (is_user && user_id) for (const page of pageStack) page.owner = user_id
   lastStatus.record = {}
   store.forgetUser()
   store.GET_STATUS({ is_user: 0, user_id: 0 })

@@ -138,6 +138,8 @@ export class Page {
     readonly source: PageSource,
     /** Names the page in the browser's history, also after a reload. */
     readonly key = ++lastKey,
+    /** Who was logged in when it was opened, or later on it; 0 nobody. */
+    public owner = 0,
   ) {
     lastKey = Math.max(lastKey, key)
     const { route, query } = parseAddress(address)
@@ -206,6 +208,8 @@ export interface AppPages {
   entry: { route: string; source: PageSource }
   /** Fetches the table of all the others. */
   loadTable: () => Promise<FindPage>
+  /** The id of the person who is logged in, or 0. */
+  user: () => number
 }
 
 let appPages: AppPages
@@ -229,11 +233,11 @@ export function canLinkOpen(address: string) {
 }
 
 interface HistoryState {
-  stack: { key: number; address: string }[]
+  stack: { key: number; address: string; owner?: number }[]
 }
 
 const stackState = (pages: readonly Page[]): HistoryState => ({
-  stack: pages.map(({ key, address }) => ({ key, address })),
+  stack: pages.map(({ key, address, owner }) => ({ key, address, owner })),
 })
 
 // Below a lone page that is not the entry page lies one more history entry: the way back from it leads to the
@@ -266,19 +270,19 @@ async function sourceOf(address: string) {
   return findPage(route)
 }
 
-async function newPage(address: string, key?: number) {
+async function newPage(address: string, key?: number, owner = appPages.user()) {
   if (topPage()?.staysOpen) throw new Error(`现在不能离开这一页，没有打开：${address}`)
   const source = await sourceOf(address)
   if (!source) throw new Error(`没有这个页面：${address}`)
-  return new Page(address, source, key)
+  return new Page(address, source, key, owner)
 }
 
 /** The pages that a history entry holds: those still open as they are, the others to be drawn anew. */
 async function pagesOf(state: HistoryState | null) {
   const pages: Page[] = []
-  for (const { key, address } of state?.stack ?? []) {
+  for (const { key, address, owner } of state?.stack ?? []) {
     const open = pageStack.find(page => page.key === key)
-    if (open || (await sourceOf(address))) pages.push(open ?? (await newPage(address, key)))
+    if (open || (await sourceOf(address))) pages.push(open ?? (await newPage(address, key, owner)))
   }
   return pages
 }
