@@ -157,6 +157,36 @@ function userCoupon(c: Call, held: HeldCoupon): UserCoupon {
   }
 }
 
+/** What a held coupon takes off some goods, and what the goods cost that it is good for. */
+export function reductionBy(c: Call, held_id: number, lines: { goods: { id: number }; price: number; num: number }[]) {
+  const held = state(c, heldCoupons).find(({ id }) => id === held_id)!
+  const { type, goods, coupon_rule: rule } = find(c, held.coupon_id)
+  const eligible = lines
+    .filter(line => !goods.length || goods.includes(line.goods.id))
+    .reduce((sum, { price, num }) => sum + price * num, 0)
+  const threshold = {
+    [AMOUNT]: 0,
+    [FROM_A_SUM_ON]: rule.reach_condition_price ?? 0,
+    [DISCOUNT]: rule.discount_is_all_allow ? (rule.discount_condition_price ?? 0) : 0,
+  }[type]!
+  if (!eligible || eligible < threshold) return { eligible, reduce_price: 0 }
+  const most = (rule.is_upper_limit_price && rule.discount_upper_limit_price) || Infinity
+  const reduction = {
+    [AMOUNT]: rule.coupon_price ?? 0,
+    [FROM_A_SUM_ON]: rule.reach_reduce_price ?? 0,
+    [DISCOUNT]: Math.min(most, Math.round((eligible * (10 - (rule.discount ?? 10))) / 10)),
+  }[type]!
+  return { eligible, reduce_price: Math.min(eligible, reduction) }
+}
+
+/** Those of a person's coupons that take something off his order, the best one first. */
+export const usableCoupons = (c: Call, lines: Parameters<typeof reductionBy>[2]) =>
+  mine(c, state(c, heldCoupons))
+    .filter(held => stateOf(held) === UNUSED && held.start_time <= Date.now())
+    .map(held => ({ ...userCoupon(c, held), reduce_price: reductionBy(c, held.id, lines).reduce_price }))
+    .filter(({ reduce_price }) => reduce_price > 0)
+    .sort((one, other) => other.reduce_price - one.reduce_price || one.end_time - other.end_time)
+
 /** The same in one record. */
 function mineCoupon(c: Call, { id, coupon_id, start_time, end_time }: HeldCoupon): MineCoupon {
   const { name, type, coupon_rule: rule, goods } = find(c, coupon_id)

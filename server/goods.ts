@@ -43,7 +43,7 @@ const shelves = SHELVES.map(({ path, ...shelf }) => ({ ...shelf, cats: categoryI
 
 // Goods
 
-interface StoredGoods extends Goods {
+export interface StoredGoods extends Goods {
   /** Its categories, from the first level to the third. */
   cats: number[]
   /** How many one person may buy in all; 0 any number. */

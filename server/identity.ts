@@ -103,8 +103,6 @@ identity.put('/api/user/pay/passwords', async c => {
   return c.json(ok())
 })
 
-identity.get('/api/user/paypasswords', c => c.json(ok({ is_exist_password: user(c).pay_password ? 1 : 0 })))
-
 async function readName(c: Call) {
   const form = await body<LegalName & { area_id: number }>(c)
   const name = text(form.name, 50).trim()

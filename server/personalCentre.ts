@@ -1,5 +1,5 @@
-import type { CentreBlock, CentreItem, OrderCounts } from '../src/api/personalCentre'
-import { ok, okList, state, subject, user } from './frame'
+import type { CentreBlock, CentreItem } from '../src/api/personalCentre'
+import { ok, okList, state, subject } from './frame'
 import { banner, icon, picture, type Ground } from './pictureAddress'
 import { part } from './world'
 
@@ -49,19 +49,5 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
 export const personalCentre = subject()
 
 personalCentre.get('/api/shop/getPersonCenterSettingConfig', c => c.json(okList(state(c, blocks))))
-
-/** Nobody can order anything yet. */
-const NO_ORDERS: OrderCounts = {
-  waiting_for_payment: 0,
-  waiting_for_delivery: 0,
-  waiting_for_receive: 0,
-  waiting_for_evaluation: 0,
-  after_sales: 0,
-}
-
-personalCentre.get('/api/shop/orders/statistical/data', c => {
-  user(c)
-  return c.json(ok(NO_ORDERS))
-})
 
 personalCentre.get('/api/shop/integral/configs', c => c.json(ok({ name: '积分' })))

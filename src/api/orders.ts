@@ -1,4 +1,8 @@
+import { call } from '@/common/call'
 import { packRecord } from '@/common/records'
+import type { PagedList } from '@/store/services'
+import type { Address } from './addresses'
+import type { UserCoupon } from './coupons'
 
 /** What is to be bought, as it reaches the page where an order is confirmed. */
 export interface OrderConfirmParams {
@@ -26,3 +30,204 @@ export function confirmRoute(params: OrderConfirmParams) {
   const page = params.is_seckill ? 'seckill_goods' : 'goods'
   return `/order/confirm/${page}?params=${packRecord(params)}`
 }
+
+// Prices in fen, points in hundredths.
+
+export interface ConfirmLine {
+  goods_id: number
+  goods_name: string
+  /** As that of the goods: 3 comes from abroad. */
+  goods_type: number
+  num: number
+  /** -1 any number. */
+  can_buy_num: number
+  cart_id?: number
+  goods_model_name: string
+  goods_cover: string
+  goods_price: number
+  total_actual_price: number
+  integral_deduction: number
+  minimum_purchase: number
+}
+
+/** What one seller sends. */
+export interface ConfirmGroup {
+  provider_template_id: number
+  order_goods: ConfirmLine[]
+}
+
+export interface ConfirmTotals {
+  total_goods_sale_price: number
+  total_express_price: number
+  total_tax_price: number
+  total_actual_price: number
+  total_integral_deduction: number
+}
+
+export interface UsableCoupon extends UserCoupon {
+  /** What it takes off this order. */
+  reduce_price: number
+}
+
+export interface Gift {
+  gift_code: string
+  gift_title: string
+  gift_name: string
+  gift_cover: string
+  gift_num: number
+}
+
+export interface FullGift {
+  goods_id: number
+  goods_name: string
+  goods_image: string
+  num: number
+}
+
+export interface IdentityRecord {
+  name: string
+  idcard: string
+  photo_front: string
+  photo_back: string
+}
+
+/** A priced order. */
+export interface PricedOrder {
+  order_list: ConfirmGroup[]
+  total_data: ConfirmTotals
+  full_reduction_amount: number
+  /** What a code pays for: the goods, and the freight beside them. */
+  total_price?: number
+  user_express_price?: number
+  coupon_list: UsableCoupon[]
+  coupon_selected?: UsableCoupon
+  gift_info: Gift[]
+  full_gift_activity_info: FullGift[]
+  is_first_order: number
+  /** Whether somebody looks after the buyer already. */
+  is_parent: number
+  is_bind_phone: number
+  /** Why the address won't do; empty when it does. */
+  is_verify_address: string
+  is_need_integral: number
+  real_name?: IdentityRecord
+  /** 9: nothing is delivered. */
+  sence?: number
+  /** 4: people order together. */
+  type?: number
+  /** 2: paid once the group has closed. */
+  group_order_type?: number
+  /** `express_type` 1: picked up. */
+  group_booking?: { express_type: number }
+}
+
+export interface CreatedOrder {
+  /** Groups what several sellers send. */
+  main_order_id?: number
+  order_id: number
+  order_sn: string
+  /** False: nothing is left to pay. */
+  need_pay?: boolean
+}
+
+/** For one order card: what the buyer tells its seller. */
+export interface SellerNote {
+  provider_template_id: number
+  desc: string
+}
+
+// With `showModal` a refusal leads back: nothing can be confirmed then.
+export const priceOrder = (request: object) =>
+  call<{ data: PricedOrder }>('POST', '/api/shop/order/confirm', request, { quiet: true }).then(({ data }) => data)
+
+export const createOrder = (request: object) =>
+  call<{ data: CreatedOrder }>('POST', '/api/shop/orders', request, { isLoading: true }).then(({ data }) => data)
+
+/** In hundredths. */
+export const getPoints = () =>
+  call<{ data: { integral_deduction: number } }>('GET', '/api/get/user/integral/deduction').then(
+    ({ data }) => data.integral_deduction,
+  )
+
+export interface OrderGoods {
+  id: number
+  goods_id: number
+  goods_name: string
+  goods_cover: string
+  goods_model_name: string
+  num: number
+  sale_price: number
+  integral_deduction: number
+  is_gift?: number
+  gift_name?: string
+  gift_code?: string
+  /** In an exchange: 2 is what one gets. */
+  exchange_type?: number
+}
+
+export interface Parcel {
+  goods_cover: string
+  goods_num: number
+  /** 3: it has been handed over. */
+  sign_status: number
+  express_name: string
+  express_num: string
+  /** The carrier's record, as JSON. */
+  data_content: string
+}
+
+export interface ShopOrder {
+  id: number
+  order_sn: string
+  /** As `orderStatus` names them. */
+  status: number
+  /** Its kind: 0 the shop, 3 picked up from stock, 4 stock, 9 an exchange. */
+  type: number
+  /** 2: picked up. */
+  send_express_type: number
+  goods_price: number
+  express_price: number
+  tax_price: number
+  coupon_price: number
+  full_reduction_price: number
+  integral_deduction: number
+  actual_price: number
+  paid_price?: number
+  group_booking_id?: number
+  group_booking_price?: number
+  paid_deposit?: number
+  total_deposit?: number
+  group_status?: number
+  group_booking?: { title: string }
+  pay_method?: number
+  pay_time?: number
+  out_trade_no?: string
+  valid_time: number
+  created_at: number
+  deliver_time?: number
+  express_time?: number
+  /** 2: parcels are on their way. */
+  express_status: number
+  expresses: Parcel[]
+  desc: string
+  fail_reason: string
+  can_cancel: number
+  can_receipt: number
+  is_aftersales: number
+  aftersales_id: number
+  /** Whether goods can be given back now. */
+  is_allow_aftersales: number
+  address?: Pick<Address, 'consignee' | 'phone' | 'province' | 'city' | 'district' | 'town' | 'address'>
+  goods: OrderGoods[]
+  full_gift_activity_info: FullGift[]
+}
+
+export const getOrders = (query: { page: number; status?: number; type?: string; order_type?: string }) =>
+  call<{ list: PagedList<ShopOrder> }>('GET', '/api/shop/orders', query).then(({ list }) => list)
+
+export const getOrder = (id: string | number, isAgency = false) =>
+  call<{ data: ShopOrder }>('GET', `/api/${isAgency ? 'agency' : 'shop'}/orders/${id}`).then(({ data }) => data)
+
+export const cancelOrder = (id: number) => call('PUT', `/api/shop/order/cancels/${id}`, {}, { isLoading: true })
+
+export const confirmReceipt = (id: number) => call('PUT', `/api/shop/order/receipts/${id}`, {}, { isLoading: true })

@@ -1,0 +1,148 @@
+import type { Parcel } from '../src/api/orders'
+import { minuteOf } from './frame'
+import { storedGoods } from './goods'
+import type { StoredOrder } from './orders'
+import { XIAOMAN, ZHOU } from './people'
+
+const HOUR = 3_600_000
+const DAY = 24 * HOUR
+
+type Seed = Pick<StoredOrder, 'user_id' | 'status'> & {
+  daysAgo: number
+  /** Goods with their number. */
+  bought: [id: number, num: number][]
+} & Partial<StoredOrder>
+
+const ADDRESS = {
+  consignee: '小满',
+  phone: '13800138000',
+  province: '浙江省',
+  city: '杭州市',
+  district: '西湖区',
+  address: '文三路 90 号 2 幢 1203 室',
+}
+
+const STEPS: [hours: number, context: string][] = [
+  [2, '【嘉兴市】快递员已揽收'],
+  [9, '【嘉兴市】快件已从分拣中心发出'],
+  [16, '【杭州市】快件已到达分拣中心'],
+  [25, '【杭州市】快件已到达文三路营业部，快递员正在派送，请保持电话畅通'],
+  [28, '【杭州市】已签收，签收人：本人'],
+]
+
+/** A parcel on its way since it was sent; all steps lead to the door. */
+function parcel(goods_cover: string, goods_num: number, sent: number, steps: number, express_num: string): Parcel {
+  const data = STEPS.slice(0, steps)
+    .map(([hours, context]) => ({ context, time: `${minuteOf(sent + hours * HOUR)}:00` }))
+    .reverse()
+  return {
+    goods_cover,
+    goods_num,
+    sign_status: steps === STEPS.length ? 3 : steps > 3 ? 5 : 0,
+    express_name: '邮政快递',
+    express_num,
+    data_content: JSON.stringify({ lastResult: { data } }),
+  }
+}
+
+const SEEDS: Seed[] = [
+  { user_id: XIAOMAN, status: 0, daysAgo: 0, bought: [[2, 2]], coupon_price: 0 },
+  {
+    user_id: XIAOMAN,
+    status: 1,
+    daysAgo: 0.4,
+    bought: [
+      [19, 3],
+      [21, 1],
+    ],
+    desc: '麻烦把生产日期新的发给我，谢谢',
+  },
+  {
+    user_id: XIAOMAN,
+    status: 2,
+    daysAgo: 2,
+    bought: [
+      [14, 1],
+      [4, 2],
+      [46, 1],
+    ],
+    pay_method: 3,
+  },
+  { user_id: XIAOMAN, status: 3, daysAgo: 12, bought: [[1, 1]], pay_method: 1 },
+  { user_id: XIAOMAN, status: 3, daysAgo: 20, bought: [[13, 2]], pay_method: 0 },
+  { user_id: XIAOMAN, status: 10, daysAgo: 31, bought: [[2, 1]], pay_method: 0 },
+  { user_id: XIAOMAN, status: 7, daysAgo: 16, bought: [[55, 1]] },
+  { user_id: XIAOMAN, status: 5, daysAgo: 25, bought: [[38, 2]], fail_reason: '超时未付款，订单已关闭' },
+  { user_id: ZHOU, status: 3, daysAgo: 9, bought: [[1, 1]], pay_method: 0 },
+  // Out of his stock, into it, and exchanged against it.
+  { user_id: ZHOU, status: 1, type: 3, daysAgo: 1, bought: [[14, 6]], pay_method: 0 },
+  { user_id: ZHOU, status: 3, type: 4, daysAgo: 14, bought: [[14, 60]], pay_method: 0 },
+  { user_id: ZHOU, status: 3, type: 9, daysAgo: 6, bought: [[14, 10]], pay_method: 0 },
+]
+
+const PATIENCE = 2 * HOUR
+
+/** Orders in every state; the numbers below a thousand are theirs. */
+export function seededOrders(began: number): StoredOrder[] {
+  const shelf = storedGoods.seed(began)
+  return SEEDS.map(({ daysAgo, bought, ...seed }, place) => {
+    const id = 901 + place
+    const created_at = began - daysAgo * DAY - 7 * 60_000
+    const goods = bought.map(([goods_id, num], line) => {
+      const { name, sku, integral_deduction = 0 } = shelf.find(one => one.id === goods_id)!
+      const { id: goods_sku_id, image, sale_price, value_name_array } = sku[0]!
+      return {
+        id: line + 1,
+        goods_id,
+        goods_sku_id,
+        goods_name: name,
+        goods_cover: image,
+        goods_model_name: value_name_array.join(' '),
+        num,
+        sale_price,
+        integral_deduction,
+      }
+    })
+    const goods_price = goods.reduce((sum, { sale_price, num }) => sum + sale_price * num, 0)
+    const express_price = goods_price < 9900 ? 800 : 0
+    const isPaid = [1, 2, 3, 10].includes(seed.status)
+    const sent = created_at + 10 * HOUR
+    const steps = seed.status === 2 ? 4 : seed.status > 2 ? STEPS.length : 0
+    const pieces = goods.reduce((sum, { num }) => sum + num, 0)
+    const wasSent = isPaid && seed.status !== 1
+    return {
+      id,
+      main_order_id: id - 100,
+      order_sn: `${minuteOf(created_at).replace(/\D/g, '')}${String(10_000_000 + id * 7919)}`,
+      type: 0,
+      provider_template_id: 2,
+      goods_price,
+      express_price,
+      tax_price: 0,
+      coupon_price: 0,
+      full_reduction_price: 0,
+      integral_deduction: goods.reduce((sum, line) => sum + line.integral_deduction * line.num, 0),
+      actual_price: goods_price + express_price,
+      created_at,
+      valid_time: created_at + PATIENCE,
+      ...(isPaid && {
+        pay_method: 0,
+        pay_time: created_at + 3 * 60_000,
+        out_trade_no: `${minuteOf(created_at).replace(/\D/g, '')}${String(20_000_000 + id * 7919)}`,
+      }),
+      ...(wasSent && { deliver_time: sent }),
+      ...(wasSent && seed.status !== 2 && { express_time: sent + 30 * HOUR }),
+      expresses: wasSent
+        ? [parcel(goods[0]!.goods_cover, pieces, sent, steps, `98${String(10_000_000_000 + id * 104_729)}`)]
+        : [],
+      desc: '',
+      fail_reason: '',
+      address: ADDRESS,
+      goods,
+      full_gift_activity_info: [],
+      is_aftersales: 0,
+      aftersales_id: 0,
+      ...seed,
+    }
+  })
+}

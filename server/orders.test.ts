@@ -1,0 +1,154 @@
+import { beforeEach, expect, test } from 'vitest'
+import { cartLines } from './cart'
+import { heldCoupons } from './coupons'
+import { storedGoods } from './goods'
+import { md5, people, XIAOMAN, ZHOU } from './people'
+import { phoneOf } from './testing'
+
+let phone: ReturnType<typeof phoneOf>
+beforeEach(async () => {
+  phone = await phoneOf().as(XIAOMAN)
+})
+
+const world = () => phone.server.world
+const order = async (form: object) => phone.post('/api/shop/orders', form)
+const OATS = { goods_id: 14, goods_sku_id: 1401, num: 2, user_address_id: 1 }
+const stockOf = (id: number) =>
+  world()
+    .get(storedGoods)
+    .find(goods => goods.id === id)!.sku[0]!.stock
+const points = () =>
+  world()
+    .get(people)
+    .find(({ id }) => id === XIAOMAN)!.integral
+
+test('the page that confirms and the order itself cost the same, whatever prices are sent along', async () => {
+  const form = { ...OATS, coupon_id: 0, sale_price: 1, actual_price: 1, total_actual_price: 1 }
+  const { data } = (await phone.post('/api/shop/order/confirm', form)).body
+  const { main_order_id } = (await order(form)).body.data
+  const { order: due } = (await phone.get(`/api/shop/order/pay?main_order_id=${main_order_id}`)).body.data
+  expect(due.actual_price).toBe(data.total_data.total_actual_price)
+  expect(due.actual_price).toBeGreaterThan(1000)
+})
+
+test('a cart of two sellers is one payment; cancelling a part lowers it, and all that was taken comes back', async () => {
+  const held = world().get(heldCoupons)
+  held.push({ ...held[0]!, id: 50, coupon_id: 3, is_use: 0, start_time: 0, end_time: Date.now() + 1e9 })
+  const cart = world().get(cartLines)
+  cart.push(
+    { id: 90, user_id: XIAOMAN, goods_id: 14, goods_sku_id: 1401, goods_model_id: 0, num: 9 },
+    { id: 91, user_id: XIAOMAN, goods_id: 96, goods_sku_id: 9601, goods_model_id: 0, num: 1 },
+  )
+  const before = stockOf(14)
+  const { data } = (await order({ cart: [{ id: 90 }, { id: 91 }], user_address_id: 1, coupon_id: 50 })).body
+  expect(cart.some(({ id }) => id >= 90)).toBe(false)
+  expect(stockOf(14)).toBe(before - 9)
+  expect(held.at(-1)!.is_use).toBe(1)
+
+  const due = async () =>
+    (await phone.get(`/api/shop/order/pay?main_order_id=${data.main_order_id}`)).body.data?.order.actual_price
+  const whole = await due()
+  const parts = (await phone.get('/api/shop/orders?status=0')).body.list.data.slice(0, 2)
+  expect(parts[0].actual_price + parts[1].actual_price).toBe(whole)
+  for (const [place, part] of parts.entries()) {
+    await phone.put(`/api/shop/order/cancels/${part.id}`, {})
+    expect(await due()).toBe(place ? undefined : whole - part.actual_price)
+    expect(held.at(-1)!.is_use).toBe(1 - place)
+  }
+  expect(stockOf(14)).toBe(before)
+})
+
+test('two taps make one order, and nobody else sees, cancels or pays it', async () => {
+  const [one, other] = await Promise.all([order(OATS), order(OATS)])
+  expect(other.body.data.main_order_id).toBe(one.body.data.main_order_id)
+  const id = one.body.data.order_id
+  await phone.as(ZHOU)
+  for (const { status } of [
+    await phone.get(`/api/shop/orders/${id}`),
+    await phone.put(`/api/shop/order/cancels/${id}`, {}),
+    await phone.get(`/api/shop/order/pay?order_id=${id}`),
+  ]) {
+    expect(status).toBe(400)
+  }
+})
+
+test('what is refused leaves everything as it was', async () => {
+  const [stock, had] = [stockOf(14), points()]
+  const refusals = [
+    [{ ...OATS, user_address_id: 99 }, '请选择地址'],
+    [{ ...OATS, num: 100_000 }, '商品库存不足'],
+    [{ ...OATS, coupon_id: 1 }, '优惠券不能用于这笔订单，请重新选择'],
+    [{ goods_id: 62, goods_sku_id: 6201, num: 1, user_address_id: 1 }, '当前商品为跨境商品，请填写姓名和身份证'],
+    [{ ...OATS, goods_id: 46, goods_sku_id: 4601, exchange_code: 'NO' }, '兑换码无效'],
+  ] as const
+  for (const [form, message] of refusals) expect((await order(form)).body.error_msg).toBe(message)
+  expect([stockOf(14), points()]).toEqual([stock, had])
+})
+
+test('only the payment service makes an order paid, once, and late money goes back', async () => {
+  const id = (await order(OATS)).body.data.order_id
+  const pay = (type: string, more = {}) => phone.post('/api/shop/order/pay', { type, order_id: id, ...more })
+  const statusOf = async (order = id) => (await phone.get(`/api/shop/orders/${order}`)).body.data.status
+  const [first, second] = [await pay('wechatpay'), await pay('wechatpay')].map(
+    ({ body }) => body.data.sign.out_trade_no,
+  )
+  expect(await statusOf()).toBe(0)
+  const notice = async (out_trade_no: string) =>
+    (await phone.post('/simulator/payment', { out_trade_no })).body.data.state
+  expect(await notice(first)).toBe('paid')
+  expect(await notice(second)).toBe('closed')
+  expect(await statusOf()).toBe(1)
+
+  const next = (await order({ ...OATS, num: 1 })).body.data.order_id
+  const late = await phone.post('/api/shop/order/pay', { type: 'wechatpay', order_id: next })
+  await phone.put(`/api/shop/order/cancels/${next}`, {})
+  expect(await notice(late.body.data.sign.out_trade_no)).toBe('returned')
+  expect(await statusOf(next)).toBe(7)
+})
+
+test('the balance pays with the right digits alone, and wrong ones are counted', async () => {
+  const id = (await order({ ...OATS, num: 1 })).body.data.order_id
+  const pay = (digits: string) =>
+    phone.post('/api/shop/order/pay', { type: 'balancepay', order_id: id, pay_password: md5(digits) })
+  expect((await pay('000000')).body.error_msg).toBe('支付密码错误，还可以输入4次')
+  const balance = async () => (await phone.get('/api/user/paypasswords')).body.data.balance
+  const before = await balance()
+  expect((await pay('123456')).body.error_msg).toBe('ok')
+  expect(await balance()).toBeLessThan(before)
+  const other = (await order({ ...OATS, num: 3 })).body.data.order_id
+  const wrong = () =>
+    phone.post('/api/shop/order/pay', { type: 'balancepay', order_id: other, pay_password: md5('111111') })
+  for (let tries = 0; tries < 5; tries++) await wrong()
+  const right = await phone.post('/api/shop/order/pay', {
+    type: 'balancepay',
+    order_id: other,
+    pay_password: md5('123456'),
+  })
+  expect(right.body.error_msg).toContain('次数过多')
+})
+
+test('customs gets the identity, and a card pays with the code that its bank sent', async () => {
+  const photo = async () => {
+    const form = new FormData()
+    form.set('upload_type', 'identity_card')
+    form.set('file', new File([new Uint8Array([0xff, 0xd8, 0xff, 0xe0])], 'card.jpg', { type: 'image/jpeg' }))
+    return (await phone.post('/api/wechat/miniapp/uploads', form)).body.data.upload_id
+  }
+  const fromAbroad = { goods_id: 62, goods_sku_id: 6201, num: 1, user_address_id: 1 }
+  const identity = { name: '林小满', idcard: '33010619950412002x' }
+  const { order_id } = (
+    await order({ ...fromAbroad, ...identity, photo_front: await photo(), photo_back: await photo() })
+  ).body.data
+  const { real_name } = (await phone.post('/api/shop/order/confirm', fromAbroad)).body.data
+  expect(real_name).toMatchObject(identity)
+
+  const [{ protocol_no }] = (await phone.get('/api/yse/user/bankcards')).body.data
+  const { data } = (await phone.post('/api/shop/order/pay', { type: 'ysepay_bank_card', protocol_no, order_id })).body
+  const paygate_biz_sn = data.bizResponseJson.paygateBizSn
+  const right = await phone.lastCode()
+  const confirm = async (code: string) =>
+    (await phone.post('/api/yse/pay/confirm', { paygate_biz_sn, code })).body.error_msg
+  expect(await confirm(right === '111111' ? '222222' : '111111')).toBe('验证码错误')
+  expect(await confirm(right)).toBe('ok')
+  expect((await phone.get(`/api/shop/orders/${order_id}`)).body.data).toMatchObject({ status: 1, pay_method: 13 })
+})

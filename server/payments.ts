@@ -1,0 +1,300 @@
+import { randomInt } from 'node:crypto'
+import { toString as drawCode } from 'qrcode'
+import type { Instalments, PayAnswer, PayMethodFlags, PayRecord } from '../src/api/payments'
+import { body, minuteOf, ok, okList, Refusal, state, subject, text, user, type Call } from './frame'
+import { sendCode, useCode } from './sms'
+import { cardsOf, checkPayPassword, walletOf } from './wallet'
+import { part } from './world'
+
+// What can be paid
+
+const numbers = part('payableNumbers', () => ({ last: 1000 }))
+
+/** One counter numbers everything that can be paid, so that no id names two things. */
+export const payableId = (c: Call) => ++state(c, numbers).last
+
+export interface Payable {
+  id: number
+  user_id: number
+  /** What is to be paid now, in fen; 0 once nothing is. */
+  due: number
+  /** Until when, in ms. */
+  valid_time: number
+  /** What the payment service shows. */
+  subject: string
+  /** Goods from abroad are paid by other houses. */
+  isFromAbroad?: boolean
+}
+
+interface Kind {
+  find: (c: Call, id: number) => Payable | undefined
+  /** Called once, by the notice that a payment has arrived. */
+  paid: (c: Call, id: number, payment: Payment) => void
+}
+
+const kinds = new Map<string, Kind>()
+
+/** Names a kind of thing that can be paid. */
+export const payable = (kind: string, what: Kind) => void kinds.set(kind, what)
+
+/** One try to pay for something. */
+export interface Payment {
+  out_trade_no: string
+  kind: string
+  id: number
+  user_id: number
+  /** The method's key. */
+  type: string
+  /** The method as orders name it. */
+  pay_method: number
+  amount: number
+  subject: string
+  /** A returned one arrived when there was nothing left to pay for. */
+  state: 'open' | 'paid' | 'closed' | 'returned'
+  created_at: number
+  /** Until when its picture can be scanned. */
+  until?: number
+  /** Where the card's code went. */
+  phone?: string
+}
+
+const payments = part('payments', (): Payment[] => [])
+
+const wanted = (c: Call, kind: string, id: number) => {
+  const found = kinds.get(kind)?.find(c, id)
+  if (!found) throw new Refusal('没有找到这笔订单')
+  return found
+}
+
+/** Refuses what can't be paid any more, or not by the person who asks. */
+export function payableFor(c: Call, kind: string, id: number) {
+  const found = wanted(c, kind, id)
+  if (found.user_id !== user(c).id) throw new Refusal('没有找到这笔订单')
+  if (!found.due) throw new Refusal('订单不需要付款')
+  if (found.valid_time <= Date.now()) throw new Refusal('当前订单已过期')
+  return found
+}
+
+/**
+ * The payment service says that the money is there. This alone makes something paid; money that nothing is left to be
+ * paid with goes back.
+ */
+function arrive(c: Call, payment: Payment) {
+  if (payment.state !== 'open') return
+  const { id, kind, amount } = payment
+  const { due, valid_time } = wanted(c, kind, id)
+  if (due !== amount || valid_time <= Date.now()) return void (payment.state = 'returned')
+  payment.state = 'paid'
+  for (const other of state(c, payments)) {
+    if (other.kind === kind && other.id === id && other.state === 'open') other.state = 'closed'
+  }
+  kinds.get(kind)!.paid(c, id, payment)
+}
+
+// The methods
+
+/** By their keys, with the numbers that orders name them by. */
+const METHODS: Record<string, number> = {
+  balancepay: 0,
+  alipay: 1,
+  wechatpay: 3,
+  yeepay_alipay_qrcode: 8,
+  alipay_hbfq: 10,
+  ysepay_jspay: 11,
+  ysepay_bank_card: 13,
+}
+
+/** What each number of instalments costs; the house bears the shortest. */
+const INSTALMENTS: [num: number, percent: number, seller_percent: number][] = [
+  [3, 2.3, 100],
+  [6, 4.5, 0],
+  [12, 7.5, 0],
+]
+
+const instalmentsFor = (amount: number): Instalments[] =>
+  INSTALMENTS.map(([num, percent, seller_percent]) => {
+    const service_fee = seller_percent ? 0 : Math.round((amount * percent) / 100 / num)
+    return { num, seller_percent, service_fee, total_each_fee: Math.round(amount / num) + service_fee }
+  })
+
+export const methodsFor = ({ due, isFromAbroad }: Payable): PayMethodFlags =>
+  isFromAbroad
+    ? { ysepay_jspay: 1, ysepay_bank_card: 1, balancepay: 1 }
+    : {
+        balancepay: 1,
+        wechatpay: 1,
+        alipay: 1,
+        alipay_hbfq: { switch: 1, fq: instalmentsFor(due) },
+        ysepay_bank_card: 0,
+        yeepay_alipay_qrcode: 1,
+      }
+
+const CARD = '银行卡付款'
+const CODE_LIFE = 30
+
+const codePicture = (payment: Payment) => `/files/code.svg?text=${encodeURIComponent(`/pay/${payment.out_trade_no}`)}`
+
+export interface PayForm {
+  type: string
+  pay_password: string
+  hb_fq_num: number
+  protocol_no: string
+}
+
+function isOffered(thing: Payable, type: string) {
+  const flag = Object.hasOwn(METHODS, type) && methodsFor(thing)[type]
+  return Boolean(typeof flag === 'object' ? flag.switch : flag)
+}
+
+/** Begins to pay for something. Only the balance pays at once. */
+export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm>): PayAnswer | undefined {
+  const type = text(form.type)
+  if (!isOffered(thing, type)) throw new Refusal('请选择支付方式')
+  const { id, user_id, due, subject } = thing
+  const begin = (more: Partial<Payment> = {}) => {
+    const now = Date.now()
+    const payment: Payment = {
+      out_trade_no: `${minuteOf(now).replace(/\D/g, '')}${String(randomInt(1e8)).padStart(8, '0')}`,
+      kind,
+      id,
+      user_id,
+      type,
+      pay_method: METHODS[type]!,
+      amount: due,
+      subject,
+      state: 'open',
+      created_at: now,
+      ...more,
+    }
+    state(c, payments).push(payment)
+    return payment
+  }
+
+  switch (type) {
+    case 'balancepay': {
+      const wallet = walletOf(c, { id: user_id })
+      checkPayPassword(c, text(form.pay_password))
+      if (wallet.balance < due) throw new Refusal('余额不足，请使用其他支付方式')
+      wallet.balance -= due
+      arrive(c, begin())
+      return undefined
+    }
+    case 'alipay':
+    case 'alipay_hbfq': {
+      const plan = instalmentsFor(due).find(({ num }) => num === Number(form.hb_fq_num))
+      if (type === 'alipay_hbfq' && !plan) throw new Refusal('请选择花呗期数')
+      const { out_trade_no } = begin()
+      const biz_content = JSON.stringify({ subject, out_trade_no, total_amount: (due / 100).toFixed(2) })
+      return {
+        sign: new URLSearchParams({ method: 'alipay.trade.app.pay', biz_content }).toString(),
+        provider: 'alipay',
+      }
+    }
+    case 'wechatpay': {
+      const { out_trade_no } = begin()
+      const sign = {
+        appid: 'wx0000000000000000',
+        partnerid: '1900000000',
+        prepayid: `wx${out_trade_no}`,
+        package: 'Sign=WXPay',
+        noncestr: out_trade_no.slice(-8),
+        timestamp: String(Math.floor(Date.now() / 1000)),
+        sign: '',
+        // The service itself knows these of an order; the one beside the phone has to be told.
+        out_trade_no,
+        total_fee: due,
+        body: subject,
+      }
+      return { sign, provider: 'wxpay' }
+    }
+    case 'ysepay_bank_card': {
+      const card = cardsOf(c).find(({ protocol_no }) => protocol_no === form.protocol_no)
+      if (!card) throw new Refusal('请选择银行卡')
+      const payment = begin({ phone: card.phone })
+      sendCode(c, card.phone, `${CARD} ${payment.out_trade_no}`)
+      return { bizResponseJson: { paygateBizSn: payment.out_trade_no } }
+    }
+    default:
+      return { qrcode: codePicture(begin({ until: Date.now() + CODE_LIFE * 60_000 })) }
+  }
+}
+
+// Orders of the shop
+
+/** A main order is named by its own key, so that a part of it can't be taken for the whole. */
+const orderIn = ({ order_id, main_order_id }: Record<string, unknown>): [kind: string, id: number] =>
+  main_order_id ? ['mainOrder', Number(main_order_id)] : ['order', Number(order_id)]
+
+export const paymentSubject = subject()
+
+paymentSubject.get('/api/shop/order/pay', c => {
+  const thing = payableFor(c, ...orderIn(c.req.query()))
+  return c.json(
+    ok<PayRecord>({
+      order: { valid_time: Math.floor(thing.valid_time / 1000), actual_price: thing.due },
+      pay_methods: methodsFor(thing),
+      is_rir_activity_popup: 0,
+    }),
+  )
+})
+
+paymentSubject.post('/api/shop/order/pay', async c => {
+  const form = await body<PayForm & { order_id: number; main_order_id: number }>(c)
+  const [kind, id] = orderIn(form)
+  return c.json(ok(pay(c, kind, payableFor(c, kind, id), form)))
+})
+
+paymentSubject.get('/api/pay/qrcode', c => {
+  const [kind, id] = orderIn(c.req.query())
+  const { qrcode } = pay(c, kind, payableFor(c, kind, id), { type: 'ysepay_jspay' })!
+  return c.json(ok({ qrcode, code_expire_time: CODE_LIFE }))
+})
+
+async function cardPayment(c: Call) {
+  const form = await body<{ paygate_biz_sn: string; code: string }>(c)
+  const payment = state(c, payments).find(({ out_trade_no }) => out_trade_no === form.paygate_biz_sn)
+  if (!payment?.phone || payment.user_id !== user(c).id) throw new Refusal('没有找到这笔付款')
+  return { payment, phone: payment.phone, purpose: `${CARD} ${payment.out_trade_no}`, code: text(form.code) }
+}
+
+paymentSubject.post('/api/yse/pay/sms/resend', async c => {
+  const { phone, purpose } = await cardPayment(c)
+  sendCode(c, phone, purpose)
+  return c.json(ok())
+})
+
+paymentSubject.post('/api/yse/pay/confirm', async c => {
+  const { payment, phone, purpose, code } = await cardPayment(c)
+  if (payment.state !== 'open') throw new Refusal('这笔付款已经结束，请重新付款')
+  useCode(c, phone, purpose, code)
+  arrive(c, payment)
+  if ((payment.state as Payment['state']) === 'returned') throw new Refusal('订单已经不能付款，扣款会原路退回')
+  return c.json(ok())
+})
+
+paymentSubject.get('/files/code.svg', async c => {
+  const svg = await drawCode(c.req.query('text') || ' ', { type: 'svg', margin: 1 })
+  return c.body(svg, 200, { 'Content-Type': 'image/svg+xml; charset=utf-8' })
+})
+
+// The payment services beside the phone: what they say can't be said by the app.
+
+/** Codes that somebody could scan now, newest first. */
+paymentSubject.get('/simulator/codes', c =>
+  c.json(
+    okList(
+      state(c, payments)
+        .filter(({ state, until }) => state === 'open' && Number(until) > Date.now())
+        .map(({ out_trade_no, subject, amount }) => ({ out_trade_no, subject, amount }))
+        .reverse(),
+    ),
+  ),
+)
+
+paymentSubject.post('/simulator/payment', async c => {
+  const { out_trade_no } = await body<{ out_trade_no: string }>(c)
+  const payment = state(c, payments).find(one => one.out_trade_no === out_trade_no)
+  if (!payment || (payment.until && payment.until < Date.now())) throw new Refusal('付款已失效')
+  arrive(c, payment)
+  return c.json(ok({ state: payment.state }))
+})

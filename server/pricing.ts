@@ -1,0 +1,295 @@
+import type { ConfirmLine, FullGift, Gift, PricedOrder, UsableCoupon } from '../src/api/orders'
+import type { Sku } from '../src/api/goods'
+import { storedAddresses } from './addresses'
+import { cartLines, checkNumber, chosen } from './cart'
+import { reductionBy, usableCoupons } from './coupons'
+import { codeFor } from './exchangeCodes'
+import { mine, Refusal, state, text, user, type Call } from './frame'
+import { canBuy, flashSaleOf, type StoredGoods } from './goods'
+import { picture } from './pictureAddress'
+
+// What an order costs. The page that confirms it and the order itself are priced by the same sums; of what the app
+// sends, only what is bought, where it goes and which coupon is wanted counts.
+
+const FROM_ABROAD = 3
+
+export interface Line {
+  goods: StoredGoods
+  sku: Sku
+  num: number
+  /** 0 without one. */
+  goods_model_id: number
+  /** The chosen specification, in words. */
+  goods_model_name: string
+  /** For one piece, in fen. */
+  price: number
+  cart_id?: number
+}
+
+export type OrderForm = Record<string, unknown>
+
+const isTrue = (value: unknown) => value === true || value === 'true' || value === 1 || value === '1'
+
+interface Wanted {
+  goods_id: number
+  goods_sku_id: number
+  goods_model_id: number
+  num: number
+  cart_id?: number
+}
+
+function wantedLines(c: Call, form: OrderForm): Wanted[] {
+  const cart = form.cart as { id: unknown }[] | undefined
+  if (Array.isArray(cart) && cart.length) {
+    const ids = cart.map(({ id }) => Number(id))
+    const lines = mine(c, state(c, cartLines)).filter(({ id }) => ids.includes(id))
+    if (lines.length < new Set(ids).size) throw new Refusal('购物车里的商品有变化，请重新选择')
+    return lines.map(({ id, user_id: _user, ...line }) => ({ ...line, cart_id: id }))
+  }
+  return [
+    {
+      goods_id: Number(form.goods_id),
+      goods_sku_id: Number(form.goods_sku_id) || 0,
+      goods_model_id: Number(form.goods_model_id) || 0,
+      num: Number(form.num) || 1,
+    },
+  ]
+}
+
+const FIRST_PACK = 3
+
+/** A first order's pack holds three pieces, in any mix of its models. */
+function packModels({ goods_models, is_first_order_discount_goods }: OrderForm, goods: StoredGoods) {
+  if (!isTrue(is_first_order_discount_goods) || !Array.isArray(goods_models)) return undefined
+  const chosen = (goods_models as { id: unknown; num: unknown }[])
+    .map(({ id, num }) => ({ name: goods.goods_models.find(model => model.id === Number(id))?.name, num: Number(num) }))
+    .filter(({ num }) => num > 0)
+  if (chosen.some(({ name }) => !name) || chosen.reduce((sum, { num }) => sum + num, 0) !== FIRST_PACK) {
+    throw new Refusal(`请选满${FIRST_PACK}件`)
+  }
+  return chosen.map(({ name, num }) => `${name}×${num}`).join(' ')
+}
+
+/** The price of a flash sale holds for whoever comes from it, while it lasts. */
+function flashPrice(form: OrderForm, { id }: StoredGoods, num: number) {
+  if (!form.seckill_id) return undefined
+  const sale = flashSaleOf(id)
+  if (sale?.seckill.id !== Number(form.seckill_id) || sale.seckill.status !== 1) throw new Refusal('秒杀活动已结束')
+  const { limit_num } = sale.seckill
+  if (limit_num && num > limit_num) throw new Refusal(`秒杀商品每人限购${limit_num}件`)
+  return sale.seckill_sku[0]!.price.member_price
+}
+
+function readLines(c: Call, form: OrderForm): Line[] {
+  const all = wantedLines(c, form)
+  return all.map(wanted => {
+    // Other lines may take of the same stock, and count for the same limit.
+    const together = (field: 'goods_id' | 'goods_sku_id') =>
+      all.filter(line => line[field] === wanted[field]).reduce((sum, { num }) => sum + num, 0)
+    checkNumber(c, { ...wanted, num: together('goods_sku_id') })
+    const limit = canBuy(c, chosen(c, wanted).goods)
+    if (limit >= 0 && together('goods_id') > limit) throw new Refusal(`商品限购，当前还可购买${limit}件`)
+    const { goods, sku } = chosen(c, wanted)
+    if (goods.type === FROM_ABROAD && wanted.num > 1) throw new Refusal('每单仅限一件，如需购买更多请再次下单')
+    const model = goods.goods_models.find(({ id }) => id === wanted.goods_model_id)?.name
+    const { num, goods_model_id, cart_id } = wanted
+    return {
+      goods,
+      sku,
+      num,
+      goods_model_id,
+      goods_model_name: [...sku.value_name_array, packModels(form, goods) ?? model].filter(Boolean).join(' '),
+      price: flashPrice(form, goods, num) ?? sku.sale_price,
+      ...(cart_id && { cart_id }),
+    }
+  })
+}
+
+export const costOf = (lines: Line[]) => lines.reduce((sum, { price, num }) => sum + price * num, 0)
+
+const FREE_FROM = 9900
+const FREIGHT = 800
+const FAR = ['新疆维吾尔自治区', '西藏自治区']
+const FAR_MORE = 1200
+
+/** Services and what comes from abroad cost nothing on the way. */
+function freightOf(lines: Line[], province?: string) {
+  const isParcel = lines.some(({ goods }) => goods.type === 2 || (goods.type === 1 && goods.sku[0]!.weight))
+  if (!province || !isParcel) return 0
+  return (costOf(lines) >= FREE_FROM ? 0 : FREIGHT) + (FAR.includes(province) ? FAR_MORE : 0)
+}
+
+const TAX = 0.091
+const taxOf = (lines: Line[]) => (lines[0]!.goods.type === FROM_ABROAD ? Math.round(costOf(lines) * TAX) : 0)
+
+const REDUCED_FROM = 30_000
+const REDUCTION = 2000
+
+/** Splits an amount by the weight of each part, to the fen. */
+export function share(amount: number, weights: number[]) {
+  const total = weights.reduce((sum, weight) => sum + weight, 0)
+  let rest = amount
+  return weights.map((weight, place) => {
+    const part = place === weights.length - 1 ? rest : total ? Math.floor((amount * weight) / total) : 0
+    rest -= part
+    return part
+  })
+}
+
+/** What one seller sends, with what it costs. */
+export interface PricedGroup {
+  provider_template_id: number
+  lines: Line[]
+  goods_price: number
+  express_price: number
+  tax_price: number
+  full_reduction_price: number
+  coupon_price: number
+  integral_deduction: number
+  actual_price: number
+}
+
+const STREET = /\d|[号室栋幢村组楼]/
+
+/** Why a parcel wouldn't arrive. */
+const troubleWith = (address: { address: string } | undefined) =>
+  address && !STREET.test(address.address) ? '收货地址不够详细，快递可能送不到，请补充到门牌号' : ''
+
+export function price(c: Call, form: OrderForm, choosesCoupon: boolean) {
+  const person = user(c)
+  const lines = readLines(c, form)
+  const addressId = Number(form.user_address_id ?? form.adderss_id ?? form.address_id)
+  const address = mine(c, state(c, storedAddresses)).find(({ id }) => id === addressId)
+
+  const kinds = [...new Set(lines.map(({ goods }) => goods.type!))].sort()
+  const parts = kinds.map(kind => lines.filter(({ goods }) => goods.type === kind))
+
+  const isReduced = costOf(lines.filter(({ goods }) => goods.type === 2)) >= REDUCED_FROM && !form.seckill_id
+  const reductions = share(
+    isReduced ? REDUCTION : 0,
+    parts.map(part => (part[0]!.goods.type === 2 ? costOf(part) : 0)),
+  )
+
+  const coupons: UsableCoupon[] = form.seckill_id || form.exchange_code ? [] : usableCoupons(c, lines)
+  const wantedId = form.coupon_id ?? form.user_coupon_id
+  const hasChosen = wantedId !== undefined && wantedId !== ''
+  const coupon = hasChosen ? coupons.find(({ id }) => id === Number(wantedId)) : choosesCoupon ? coupons[0] : undefined
+  // The price that the buyer has seen holds only with it.
+  if (hasChosen && Number(wantedId) && !coupon) throw new Refusal('优惠券不能用于这笔订单，请重新选择')
+  const taken = share(
+    coupon?.reduce_price ?? 0,
+    parts.map(part => (coupon ? reductionBy(c, coupon.id, part).eligible : 0)),
+  )
+
+  const groups = parts.map((part, place): PricedGroup => {
+    const [goods_price, express_price, tax_price] = [costOf(part), freightOf(part, address?.province), taxOf(part)]
+    const [full_reduction_price, coupon_price] = [reductions[place]!, taken[place]!]
+    return {
+      provider_template_id: part[0]!.goods.type!,
+      lines: part,
+      goods_price,
+      express_price,
+      tax_price,
+      full_reduction_price,
+      coupon_price,
+      integral_deduction: part.reduce((sum, { goods, num }) => sum + (goods.integral_deduction ?? 0) * num, 0),
+      actual_price: Math.max(0, goods_price - full_reduction_price - coupon_price) + express_price + tax_price,
+    }
+  })
+  if (form.exchange_code) {
+    codeFor(c, form.exchange_code, lines[0]!.goods.id)
+    for (const group of groups) Object.assign(group, { actual_price: 0, integral_deduction: 0 })
+  }
+  return { person, address, lines, groups, coupons, coupon }
+}
+
+export const sumOf = (groups: PricedGroup[], field: Exclude<keyof PricedGroup, 'lines'>) =>
+  groups.reduce((sum, group) => sum + group[field], 0)
+
+const GIFT_FROM = 19_900
+
+/** What is put into the parcel for nothing. */
+export const giftsFor = (isFirst: boolean, lines: Line[]): { gifts: Gift[]; more: FullGift[] } => {
+  const isParcel = lines.some(({ goods }) => goods.type === 2)
+  return {
+    gifts:
+      isFirst && isParcel
+        ? [
+            {
+              gift_code: 'take_of_special_user',
+              gift_title: '',
+              gift_name: '软尺',
+              gift_cover: picture('straight-ruler', 'mint'),
+              gift_num: 1,
+            },
+          ]
+        : [],
+    more:
+      isParcel && costOf(lines) >= GIFT_FROM
+        ? [{ goods_id: 0, goods_name: '刻度水杯', goods_image: picture('cup-with-straw', 'sky'), num: 1 }]
+        : [],
+  }
+}
+
+const confirmLine = (c: Call, { goods, sku, num, price, cart_id, goods_model_name }: Line): ConfirmLine => ({
+  goods_id: goods.id,
+  goods_name: goods.name,
+  goods_type: goods.type!,
+  num,
+  can_buy_num: canBuy(c, goods),
+  ...(cart_id && { cart_id }),
+  goods_model_name,
+  goods_cover: sku.image,
+  goods_price: price,
+  total_actual_price: price * num,
+  integral_deduction: goods.integral_deduction ?? 0,
+  minimum_purchase: goods.minimum_purchase,
+})
+
+/** As the page shows it that confirms the order. */
+export function confirmed(
+  c: Call,
+  form: OrderForm,
+  { isFirst, real_name }: { isFirst: boolean; real_name?: PricedOrder['real_name'] },
+): PricedOrder {
+  const { person, address, lines, groups, coupons, coupon } = price(c, form, true)
+  const { gifts, more } = giftsFor(isFirst, lines)
+  const total = (field: Parameters<typeof sumOf>[1]) => sumOf(groups, field)
+  return {
+    order_list: groups.map(({ provider_template_id, lines }) => ({
+      provider_template_id,
+      order_goods: lines.map(line => confirmLine(c, line)),
+    })),
+    total_data: {
+      total_goods_sale_price: total('goods_price'),
+      total_express_price: total('express_price'),
+      total_tax_price: total('tax_price'),
+      total_actual_price: total('actual_price'),
+      total_integral_deduction: total('integral_deduction'),
+    },
+    full_reduction_amount: total('full_reduction_price'),
+    ...(form.exchange_code
+      ? {
+          total_price: total('goods_price') - total('full_reduction_price'),
+          user_express_price: total('express_price'),
+        }
+      : {}),
+    coupon_list: coupons,
+    ...(coupon && { coupon_selected: coupon }),
+    gift_info: gifts,
+    full_gift_activity_info: more,
+    is_first_order: Number(isFirst),
+    is_parent: Number(person.parent_user_id > 0),
+    is_bind_phone: person.phone ? 1 : 0,
+    is_verify_address: troubleWith(address),
+    is_need_integral: Number(total('integral_deduction') > 0),
+    ...(real_name && { real_name }),
+  }
+}
+
+export const noteFor = (form: OrderForm, template: number) => {
+  const notes = Array.isArray(form.provider)
+    ? (form.provider as { desc?: unknown; provider_template_id?: unknown }[])
+    : []
+  return text(notes.find(note => Number(note?.provider_template_id) === template)?.desc, 120).trim()
+}

@@ -1,0 +1,100 @@
+import { call } from '@/common/call'
+
+/** An order, or a main order that groups several. */
+export type OrderKey = { order_id: string | number } | { main_order_id: string | number }
+
+/** One way to pay in instalments; amounts in fen for each of them. */
+export interface Instalments {
+  num: number
+  /** Of the fee, what the seller bears; 100 costs the buyer nothing. */
+  seller_percent: number
+  service_fee: number
+  total_each_fee: number
+}
+
+/** The methods that are offered, by their keys and in no order that means anything. */
+export type PayMethodFlags = Record<string, number | { switch: number; fq: Instalments[] }>
+
+export interface PayRecord {
+  order: {
+    /** In seconds. */
+    valid_time: number
+    /** What is due now, in fen. */
+    actual_price: number
+  }
+  pay_methods: PayMethodFlags
+  is_rir_activity_popup: number
+}
+
+export interface Wallet {
+  is_exist_password: number
+  /** In fen. */
+  balance: number
+  /** In hundredths. */
+  electronic_token: number
+  /** A card to withdraw to. */
+  is_bankcard: number
+  /** A card to pay with. */
+  is_yse_bankcard: number
+}
+
+export interface BankCard {
+  id: number
+  bank_name: string
+  bank_no: string
+  /** Names the agreement by which the card can be charged. */
+  protocol_no: string
+}
+
+/** What follows depends on what it holds; with nothing of these it is paid. */
+export interface PayAnswer {
+  /** A picture to be scanned. */
+  qrcode?: string
+  /** What the payment service wants to see: fields, or one text. */
+  sign?: Record<string, unknown> | string
+  provider?: 'wxpay' | 'alipay'
+  /** The card's payment waits for a code that was sent to its phone. */
+  bizResponseJson?: { paygateBizSn: string }
+}
+
+/** What a payment sends beside the thing that is paid. */
+export interface PayRequest {
+  type: string
+  /** MD5, in lower case. */
+  pay_password?: string
+  hb_fq_num?: number
+  protocol_no?: string
+}
+
+const DEVICE = { device: 'app' }
+
+export const getPayRecord = (order: OrderKey) =>
+  call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }).then(({ data }) => data)
+
+export const payOrder = (order: OrderKey, request: PayRequest, more: object = {}) =>
+  call<{ data?: PayAnswer }>(
+    'POST',
+    '/api/shop/order/pay',
+    { ...DEVICE, ...order, ...request, ...more },
+    { isLoading: true },
+  ).then(({ data }) => data ?? {})
+
+export const getWallet = () => call<{ data: Wallet }>('GET', '/api/user/paypasswords').then(({ data }) => data)
+
+export const getPayCards = () =>
+  call<{ data: BankCard[] }>('GET', '/api/yse/user/bankcards', undefined, { quiet: true }).then(({ data }) => data)
+
+export const resendCardCode = (paygate_biz_sn: string) =>
+  call('POST', '/api/yse/pay/sms/resend', { paygate_biz_sn }, { isLoading: true })
+
+export const confirmCardPayment = (paygate_biz_sn: string, code: string) =>
+  call('POST', '/api/yse/pay/confirm', { paygate_biz_sn, code }, { isLoading: true, quiet: true })
+
+/** A picture by which anybody can pay; its life is in minutes. */
+export const getPayCode = (order: OrderKey, user_id: number | string) =>
+  call<{ data: { qrcode: string; code_expire_time?: number } }>(
+    'GET',
+    '/api/pay/qrcode',
+    { type: 1, ...DEVICE, user_id, ...order },
+    { isLoading: true },
+  ).then(({ data }) => data)
