@@ -37,8 +37,8 @@ coaches.get('/api/scale/coach/one/coach/:id', c => {
 coaches.get('/api/scale/coach/coach', c => {
   const all = state(c, people)
   const list = state(c, coachRecords).map((coach): Coach => {
-    const { username, headimg } = all.find(({ id }) => id === coach.id)!
-    return { ...coach, username, headimg }
+    const { username, headimg, phone } = all.find(({ id }) => id === coach.id)!
+    return { ...coach, username, headimg, ...(visitor(c) && { phone }) }
   })
   // 1 when he wants none.
   const is_open_recommend_coach_list = visitor(c)?.is_open_user_recommend_coach_list ?? 0

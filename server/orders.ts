@@ -502,6 +502,7 @@ function deliver(order: StoredOrder) {
 }
 
 orderSubject.get('/simulator/orders', c => {
+  c.set('token', c.req.query('token') ?? '')
   const id = visitor(c)?.id
   const list = currentOrders(c)
     .filter(({ user_id, status }) => user_id === id && [UNPAID, PAID, SENT].includes(status))

@@ -5,6 +5,8 @@ export interface Coach {
   id: number
   username: string
   headimg?: string
+  /** By which he is named as somebody's supervisor. */
+  phone?: string
   province?: string
   city?: string
   /** Pictures of his badges. */

@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import { packRecord } from '@/common/records'
+import { deleteObj, packRecord, unpackRecord } from '@/common/records'
 import type { PagedList } from '@/store/services'
 import type { Address } from './addresses'
 import type { UserCoupon } from './coupons'
@@ -23,12 +23,26 @@ export interface OrderConfirmParams {
   /** Lines of the cart in place of goods. */
   cart?: { id: number }[]
   shop_type?: number
+  /** A first order's pack: three pieces in any mix of its models. */
+  is_first_order_discount_goods?: boolean
+  goods_models?: { id: number; name: string; num: number; max_num: number }[]
 }
 
 /** The address of the page that confirms the order. */
 export function confirmRoute(params: OrderConfirmParams) {
   const page = params.is_seckill ? 'seckill_goods' : 'goods'
   return `/order/confirm/${page}?params=${packRecord(params)}`
+}
+
+/** Reads what is to be bought, packed as one record or as fields of their own, whose values are texts. */
+export function readRecord(query: Record<string, string | undefined>): OrderConfirmParams {
+  const record = unpackRecord<Record<string, unknown>>(query.params) ?? { ...query }
+  const numbers = Object.entries(record).map(([key, value]) => {
+    if (key === 'cart' && typeof value === 'string') return [key, unpackRecord(value)]
+    const isNumber = key !== 'exchange_code' && typeof value === 'string' && /^\d{1,15}$/.test(value)
+    return [key, isNumber ? Number(value) : value]
+  })
+  return Object.fromEntries(numbers)
 }
 
 // Prices in fen, points in hundredths.
@@ -136,12 +150,20 @@ export interface SellerNote {
   desc: string
 }
 
-// With `showModal` a refusal leads back: nothing can be confirmed then.
+/** The page says itself why there is no price. */
 export const priceOrder = (request: object) =>
   call<{ data: PricedOrder }>('POST', '/api/shop/order/confirm', request, { quiet: true }).then(({ data }) => data)
 
 export const createOrder = (request: object) =>
-  call<{ data: CreatedOrder }>('POST', '/api/shop/orders', request, { isLoading: true }).then(({ data }) => data)
+  call<{ data: CreatedOrder }>('POST', '/api/shop/orders', deleteObj({ ...request }), { isLoading: true }).then(
+    ({ data }) => data,
+  )
+
+/** Who buys in a flash sale stands in line: null while he waits, -1 when all was sold. */
+export const getQueuedOrder = (order_sn: string) =>
+  call<{ data: { order_id: number | null } }>('GET', '/api/shop/seckill/pollings', { order_sn }).then(
+    ({ data }) => data.order_id,
+  )
 
 /** In hundredths. */
 export const getPoints = () =>

@@ -1,4 +1,25 @@
 import { call } from '@/common/call'
+import { replaceParamVals } from '@/common/jumps'
+import { deleteObj } from '@/common/records'
+
+/** Where something is paid, and what follows: back to who opened it, or on to another page. */
+export interface PayPage {
+  order_id: number
+  /** 1: the id is a main order's. */
+  ismain?: number
+  type?: number | string
+  canBack?: boolean
+  callbackUrl?: string
+  refresh?: boolean
+  tongue_diagnosis_id?: string
+}
+
+/** The address of the page that pays an order. */
+export const payRoute = ({ callbackUrl, ...page }: PayPage) =>
+  replaceParamVals(
+    deleteObj({ ...page, callbackUrl: callbackUrl && encodeURIComponent(callbackUrl) }),
+    '/order/pay/pay',
+  )
 
 /** An order, or a main order that groups several. */
 export type OrderKey = { order_id: string | number } | { main_order_id: string | number }

@@ -1,14 +1,4 @@
-export interface PayMethod {
-  value: string
-  /** Style class of the method's picture. */
-  icon: string
-  method: string
-  sort: number
-  /** The user's balance for display; the pay page fills it in. */
-  balance?: number | string
-  /** The instalments that the server offers. */
-  list?: unknown[]
-}
+import type { PayMethod } from '@/rules/payments'
 
 /** Label, icon and the two orders in which pay pages show the methods. */
 const METHODS: Record<string, [value: string, icon: string, sort: number, newSort: number]> = {

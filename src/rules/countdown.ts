@@ -18,15 +18,20 @@ const two = (value: number) => String(value).padStart(2, '0')
 
 /**
  * Such as 25:03:00. Hours are left out once there are none, seconds when the third text is null. With `wholeDays` it
- * says only the days as long as there are any.
+ * says only the days as long as there are any; with `keepsHours` hours stand there as 00, too.
  */
-export function countdownText(left: number, [hour, minute, second]: (string | null)[], wholeDays: boolean) {
+export function countdownText(
+  left: number,
+  [hour, minute, second]: (string | null)[],
+  wholeDays: boolean,
+  keepsHours = false,
+) {
   const days = Math.floor(left / 86400)
   if (wholeDays && days > 0) return `${two(days)}天`
   const hours = Math.floor(left / 3600)
   const minutes = two(Math.floor(left / 60) % 60)
   return [
-    hours > 0 ? two(hours) + (hour ?? '') : '',
+    hours > 0 || keepsHours ? two(hours) + (hour ?? '') : '',
     minutes + (minute ?? ''),
     second === null ? '' : two(left % 60) + (second ?? ''),
   ].join('')

@@ -5,7 +5,7 @@ import { showToast } from '@/kit/feedback'
 import { ask, isAway, outside, tell, type Question } from './outside'
 import { readPayment } from './payment'
 import { simulatedScale } from './scale'
-import { messengerCode, messengerProfile } from './server'
+import { messengerCode, messengerProfile, payFor } from './server'
 import { simulatedTape } from './tape'
 
 /** From here on the phone stands in a frame beside the panel. */
@@ -159,6 +159,8 @@ export const simulatedDevice: Device = {
         { label: '失败', value: 'error' },
       ],
     })
+    // The service tells the house before it tells the phone.
+    if (answer === 'ok' && number) await payFor(number)
     tell({ what: '付款', detail: `${price && `¥${price} `}${{ ok: '成功', cancel: '已取消' }[answer] ?? '失败'}` })
     if (answer !== 'ok') throw new Error(`requestPayment:fail ${answer}`)
   },

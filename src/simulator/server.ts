@@ -45,11 +45,15 @@ async function follow<Item>(list: { value?: Item[] }, path: string) {
   }
 }
 
-/** Keeps both lists up to date: only what the app asks for changes them. */
+/** Keeps the lists up to date: only what the app asks for changes them. */
 export function followServer() {
   watch(
-    () => outside.requests,
-    () => follow(messages, 'messages'),
+    () => [outside.requests, useStore().status.user_id],
+    () => {
+      void follow(messages, 'messages')
+      void follow(payCodes, 'codes')
+      void follow(soldOrders, `orders?token=${token.get()}`)
+    },
     { immediate: true },
   )
   watch(
@@ -65,6 +69,36 @@ export const messengerCode = () => call<string>('messenger/code', {})
 /** The reminders that the server sends in a minute of the day. */
 export const remindersAt = (minute: number) =>
   call<{ title: string; content: string; url: string }[]>(`reminders?token=${token.get()}&minute=${minute}`)
+
+export interface PayCode {
+  out_trade_no: string
+  subject: string
+  amount: number
+}
+
+/** Pictures that somebody could scan to pay, newest first. */
+export const payCodes = shallowRef<PayCode[]>()
+
+/** The payment service says that it has the money. */
+export async function payFor(out_trade_no: string) {
+  await call('payment', { out_trade_no })
+  await follow(payCodes, 'codes')
+}
+
+/** What the person in the app has ordered, as far as its seller has something to do with it. */
+export interface SoldOrder {
+  id: number
+  status: number
+  name: string
+  isDelivered: boolean
+}
+
+export const soldOrders = shallowRef<SoldOrder[]>()
+
+export async function handleOrder(id: number, action: string) {
+  await call(`orders/${id}`, { action })
+  await follow(soldOrders, `orders?token=${token.get()}`)
+}
 
 /** The server no longer knows the app's token. */
 export const revokeToken = () => call('revoke', { token: token.get() })

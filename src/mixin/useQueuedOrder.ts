@@ -1,0 +1,24 @@
+import { getQueuedOrder } from '@/api/orders'
+import { alert } from '@/common/alert'
+import { useHere } from './useHere'
+
+const PAUSE = 2000
+
+/** Waits in line until an order exists; gives nothing when all was sold before. While the page is covered it rests. */
+export function useQueuedOrder() {
+  const here = useHere()
+  return async (order_sn: string) => {
+    alert.loading('排队下单中...')
+    try {
+      for (;;) {
+        await here()
+        const order_id = await getQueuedOrder(order_sn)
+        if (order_id === -1) return undefined
+        if (order_id) return order_id
+        await new Promise(resolve => setTimeout(resolve, PAUSE))
+      }
+    } finally {
+      alert.closeLoading()
+    }
+  }
+}

@@ -1,0 +1,98 @@
+import type { Address } from '@/api/addresses'
+import type { OrderConfirmParams, PricedOrder, SellerNote } from '@/api/orders'
+import { MOBILE } from './account'
+import { ID_CARD } from './identity'
+
+export const FROM_ABROAD = 3
+const PACK = 3
+
+/** How many of its three pieces a first order's pack still lacks. */
+export const packLacks = ({ goods_models = [], is_first_order_discount_goods }: OrderConfirmParams) =>
+  is_first_order_discount_goods && goods_models.length ? PACK - goods_models.reduce((sum, { num }) => sum + num, 0) : 0
+
+export interface Identity {
+  name: string
+  idcard: string
+  /** Without an id it was sent with an earlier order. */
+  photo_front?: { url: string; upload_id: number }
+  photo_back?: { url: string; upload_id: number }
+}
+
+/** What customs would miss; empty when nothing is missing. */
+export function identityTrouble({ name, idcard, photo_front, photo_back }: Identity) {
+  if (!name.trim() || !idcard.trim()) return '当前商品为跨境商品，请填写姓名和身份证'
+  if (!ID_CARD.test(idcard)) return '身份证无效'
+  if (!photo_front?.url) return '请上传身份证正面照'
+  return photo_back?.url ? '' : '请上传身份证反面照'
+}
+
+export interface PayState {
+  record: OrderConfirmParams
+  priced: Pick<PricedOrder, 'is_verify_address' | 'is_bind_phone' | 'is_first_order' | 'is_parent'>
+  address?: Partial<Address>
+  /** Whether the consignee's phone shall be the buyer's own; nothing until he was asked. */
+  bindsPhone?: boolean
+  /** The supervisor's, typed or chosen. */
+  supervisor: string
+  /** He was asked for one and wants none. */
+  isWithoutSupervisor: boolean
+}
+
+/** What has to happen before the order is created, one thing after the other. */
+export type PayStep =
+  | { kind: 'wait' }
+  | { kind: 'tell'; message: string }
+  | { kind: 'correctAddress' }
+  | { kind: 'askForPhone' }
+  | { kind: 'askForSupervisor' }
+  | { kind: 'create' }
+
+export function nextStep({ record, priced, address, ...answers }: PayState): PayStep {
+  const { bindsPhone, supervisor, isWithoutSupervisor } = answers
+  if (packLacks(record)) return { kind: 'wait' }
+  if (!address?.id) return { kind: 'tell', message: '请选择地址' }
+  if (priced.is_verify_address) return { kind: 'correctAddress' }
+  if (!priced.is_bind_phone && bindsPhone === undefined) return { kind: 'askForPhone' }
+  if (!priced.is_first_order) return { kind: 'create' }
+  if (supervisor) return MOBILE.test(supervisor) ? { kind: 'create' } : { kind: 'tell', message: '请输入正确的手机号' }
+  return priced.is_parent || isWithoutSupervisor ? { kind: 'create' } : { kind: 'askForSupervisor' }
+}
+
+/** The order as it is created: a link's fields never take the place of what the page itself knows. */
+export function orderRequest(
+  { record, priced, address, bindsPhone, supervisor }: PayState,
+  { coupon_id, provider, identity }: { coupon_id?: number; provider: SellerNote[]; identity?: Identity },
+) {
+  const photo = (picture: Identity['photo_front']) => picture?.upload_id || picture?.url
+  const { tongue_diagnosis_id } = record
+  return {
+    ...record,
+    user_address_id: address?.id,
+    coupon_id: coupon_id || undefined,
+    provider,
+    bind_phone: priced.is_first_order ? supervisor : '',
+    is_bind_address_phone: bindsPhone === undefined ? undefined : Number(bindsPhone),
+    ...(tongue_diagnosis_id && { is_tongue_diagnosis: 1 }),
+    ...(identity && {
+      name: identity.name.trim(),
+      idcard: identity.idcard.trim(),
+      photo_front: photo(identity.photo_front),
+      photo_back: photo(identity.photo_back),
+    }),
+  }
+}
+
+/** What is typed for a seller stays with his part of the order, however the others change. */
+export const notesFor = (groups: Pick<SellerNote, 'provider_template_id'>[], typed: Record<number, string>) =>
+  groups.map(({ provider_template_id }) => ({ provider_template_id, desc: typed[provider_template_id] ?? '' }))
+
+const GIFTS: Record<string, string | undefined> = {
+  first_up_a_gift: '首次升级特约',
+  pay_gift_scale: '首单',
+  take_of_special_user: '首单',
+  take_of_snz: '首单',
+  take_temp_activity202209: '首单',
+}
+
+/** Why there is a gift, by its kind; empty for a kind that says nothing. */
+export const giftReason = (code = '') => GIFTS[code] ?? ''

@@ -1,0 +1,50 @@
+import type { Instalments, PayMethodFlags } from '@/api/payments'
+
+/** As the table of all methods has it. */
+export interface PayMethod {
+  value: string
+  /** Style class of the method's picture. */
+  icon: string
+  method: string
+  sort: number
+  /** The user's balance for display; the pay page fills it in. */
+  balance?: number | string
+  /** The instalments that the server offers. */
+  list?: unknown[]
+}
+
+export interface OfferedMethod extends PayMethod {
+  /** The instalments to choose from. */
+  fq: Instalments[]
+}
+
+const QUICK = ['ysepay_jspay', 'ysepay_bank_card']
+
+/** The methods that are offered, in the table's order. Where there is a quick one, the others wait behind it. */
+export function offeredMethods(flags: PayMethodFlags, table: Record<string, PayMethod>) {
+  const offered = Object.entries(flags)
+    .flatMap(([key, flag]): OfferedMethod[] => {
+      const method = table[key]
+      if (!flag || !method) return []
+      if (typeof flag === 'number') return [{ ...method, fq: [] }]
+      return key === 'alipay_hbfq' && flag.switch ? [{ ...method, fq: flag.fq }] : []
+    })
+    .sort((one, other) => one.sort - other.sort)
+  const quick = offered.filter(({ method }) => QUICK.includes(method))
+  const others = offered.filter(({ method }) => !QUICK.includes(method))
+  return quick.length ? { main: quick, others } : { main: offered, others: [] }
+}
+
+const TICKETS = '99'
+
+/** Where the pay page leads when it is done; nothing stands for the page below. */
+export function afterPayment(
+  { type = '', canBack, callbackUrl }: { type?: string; canBack?: string; callbackUrl?: string },
+  is_rir_activity_popup = 0,
+) {
+  if (type === TICKETS) return '/subPackages/myTickets/myTickets'
+  if (canBack) return undefined
+  if (callbackUrl) return callbackUrl
+  const kind = Number(type) ? `&type=${type}` : ''
+  return `/order/list?is_rir_activity_popup=${is_rir_activity_popup}${kind}`
+}
