@@ -379,7 +379,7 @@ export function shownOrder({ user_id: _user, ...order }: StoredOrder): ShopOrder
     express_status: expresses.length ? 2 : 0,
     can_cancel: Number(status === UNPAID),
     can_receipt: Number(status === SENT),
-    is_allow_aftersales: Number([PAID, SENT, DONE, REVIEWED].includes(status) && !is_aftersales),
+    is_allow_aftersales: Number(![PAID, SENT, DONE, REVIEWED].includes(status) || is_aftersales > 0),
   }
 }
 

@@ -1,23 +1,106 @@
-import { expect, test } from './app'
+import { expect, test, type App } from './app'
 
+// The wallets and the seller stand beside the phone.
 test.use({ viewport: { width: 1300, height: 950 } })
 
-test('from the cart to the balance: two lines, one note, six digits', async ({ app }) => {
+const PHOTO = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+const button = ({ page }: App, name: string) => page.getByRole('button', { name, exact: true })
+
+test('from the cart to the doorstep', async ({ app }) => {
   const { page } = app
   await app.as('小满')
   await app.open('/pages/shop/card')
   await page.getByRole('checkbox', { name: /魔芋米饭/ }).click()
   await page.getByRole('checkbox', { name: /体脂秤/ }).click()
-  await page.getByRole('button', { name: '结算' }).click()
+  await button(app, '结算').click()
   await expect(page.getByText('文三路 90 号')).toBeVisible()
   await page.getByRole('textbox', { name: '给卖家留言' }).fill('放门口就好')
   const sum = page.locator('.sum .price-text')
-  const before = await sum.textContent()
+  const before = (await sum.textContent())!
   await page.getByRole('button', { name: '增加' }).last().click()
-  await expect(sum).not.toHaveText(before!)
+  await expect(sum).not.toHaveText(before)
   const due = (await sum.textContent())!
-  await page.getByRole('button', { name: '立即支付' }).click()
+  await button(app, '立即支付').click()
 
-  await expect(page).toHaveURL(/order\/pay\/pay$/)
   await expect(page.locator('header .amount')).toHaveText(due)
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  await button(app, '确认支付').click()
+  await button(app, '付款成功').first().click()
+  const order = page.locator('.order-card').first()
+  await expect(order).toContainText('待发货')
+
+  await page.getByRole('listitem').filter({ hasText: '体脂秤' }).getByRole('button', { name: '发货' }).click()
+  await page.getByRole('tab', { name: '待收货' }).click()
+  await expect(order).toContainText('体脂秤')
+  await order.getByRole('button', { name: '查看物流' }).click()
+  await expect(page.getByText('已揽收，正送往')).toBeVisible()
+  await page.goBack()
+  await order.getByRole('button', { name: '确认收货' }).click()
+  await page.getByRole('tab', { name: '已完成' }).click()
+  await expect(order).toContainText('魔芋米饭')
+  await order.getByRole('button', { name: /^订单/ }).click()
+  await expect(page.getByText('放门口就好')).toBeVisible()
+})
+
+test('an unpaid order is paid later with six digits, and wrong ones pay nothing', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/detail', { order_id: '901' })
+  await button(app, '立即支付').click()
+  const type = async (digits: string) => {
+    await button(app, '确认支付').click()
+    for (const digit of digits) await page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
+  }
+  await type('000000')
+  await expect(page.getByText('支付密码错误')).toBeVisible()
+  await type('123456')
+  await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
+})
+
+test('a cancelled payment leaves the order unpaid, and its time runs out', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/list', { status: '0' })
+  await button(app, '立即支付').click()
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  await button(app, '确认支付').click()
+  await button(app, '取消').first().click()
+  await expect(page).toHaveURL(/order\/list$/)
+  await expect(page.locator('.order-card')).toContainText('待付款')
+  await button(app, '付款超时').click()
+  await button(app, '立即支付').click()
+  await expect(page.getByText('订单不需要付款').first()).toBeVisible()
+})
+
+test('customs wants both sides of a card, and the bank card pays with its code', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/confirm/goods', { goods_id: '62', goods_sku_id: '6201', num: '1' })
+  await button(app, '立即支付').click()
+  await expect(page.getByText('请填写姓名和身份证')).toBeVisible()
+  await button(app, '确定').click()
+  await page.getByLabel('姓名').fill('林小满')
+  await page.getByLabel('身份证号码').fill('33010619950412002x')
+  for (const side of ['正面', '反面']) {
+    await button(app, `身份证${side}`).click()
+    const chooser = page.waitForEvent('filechooser')
+    await button(app, '从相册选择').click()
+    if (side === '正面') await button(app, '仅在使用中允许').click()
+    await (await chooser).setFiles({ name: `${side}.png`, mimeType: 'image/png', buffer: PHOTO })
+    await expect(button(app, `身份证${side}`).locator('img')).toBeVisible()
+  }
+  await button(app, '立即支付').click()
+  await page.getByRole('radio', { name: '银行卡快捷支付' }).click()
+  await button(app, '确认支付').click()
+  await page.getByRole('radio', { name: /中国银行/ }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '确认支付' }).click()
+  await expect(page.getByText('短信已发送至')).toBeVisible()
+  for (const digit of await app.lastCode()) {
+    await page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
+  }
+  await expect(page.locator('.order-card').first()).toContainText('待发货')
 })

@@ -237,7 +237,7 @@ export interface ShopOrder {
   can_receipt: number
   is_aftersales: number
   aftersales_id: number
-  /** Whether goods can be given back now. */
+  /** 0 while goods can be given back. */
   is_allow_aftersales: number
   address?: Pick<Address, 'consignee' | 'phone' | 'province' | 'city' | 'district' | 'town' | 'address'>
   goods: OrderGoods[]

@@ -18,9 +18,12 @@ export interface Identity {
   photo_back?: { url: string; upload_id: number }
 }
 
+/** So much is missing that a toast would be gone before it has been read. */
+export const NO_IDENTITY = '当前商品为跨境商品，请填写姓名和身份证'
+
 /** What customs would miss; empty when nothing is missing. */
 export function identityTrouble({ name, idcard, photo_front, photo_back }: Identity) {
-  if (!name.trim() || !idcard.trim()) return '当前商品为跨境商品，请填写姓名和身份证'
+  if (!name.trim() || !idcard.trim()) return NO_IDENTITY
   if (!ID_CARD.test(idcard)) return '身份证无效'
   if (!photo_front?.url) return '请上传身份证正面照'
   return photo_back?.url ? '' : '请上传身份证反面照'
@@ -85,14 +88,3 @@ export function orderRequest(
 /** What is typed for a seller stays with his part of the order, however the others change. */
 export const notesFor = (groups: Pick<SellerNote, 'provider_template_id'>[], typed: Record<number, string>) =>
   groups.map(({ provider_template_id }) => ({ provider_template_id, desc: typed[provider_template_id] ?? '' }))
-
-const GIFTS: Record<string, string | undefined> = {
-  first_up_a_gift: '首次升级特约',
-  pay_gift_scale: '首单',
-  take_of_special_user: '首单',
-  take_of_snz: '首单',
-  take_temp_activity202209: '首单',
-}
-
-/** Why there is a gift, by its kind; empty for a kind that says nothing. */
-export const giftReason = (code = '') => GIFTS[code] ?? ''

@@ -1,3 +1,5 @@
+import type { OrderGoods, Parcel, ShopOrder } from '@/api/orders'
+
 const STATES: Record<number, string | undefined> = {
   0: '待付款',
   1: '待发货',
@@ -17,3 +19,114 @@ const STATES: Record<number, string | undefined> = {
 
 /** An order's state as the order cards call it. */
 export const orderStatus = (status?: unknown) => (typeof status === 'number' ? STATES[status] : undefined)
+
+type State = Pick<ShopOrder, 'status' | 'is_aftersales'>
+
+/** What an order's own screens call its state: while goods are being given back, that alone counts. */
+export const orderState = ({ status, is_aftersales }: State) => (is_aftersales ? '售后中' : (orderStatus(status) ?? ''))
+
+const WAITS_FOR_PAYMENT = 0
+const PAID = 1
+const ON_ITS_WAY = 2
+const DONE = 3
+const REVIEWED = 10
+const TO_BE_FETCHED = 11
+
+type Booking = Pick<ShopOrder, 'status' | 'group_booking_id' | 'paid_deposit' | 'group_status'>
+
+/** A booking is paid twice: its deposit at once, the rest when the group has closed. */
+export const canPay = ({ status, group_booking_id, paid_deposit, group_status }: Booking) =>
+  status === WAITS_FOR_PAYMENT && (!group_booking_id || !paid_deposit || group_status === 2)
+
+/** What is to be paid next, and in which words. */
+export function amountDue(
+  order: Pick<ShopOrder, 'actual_price' | 'group_booking_id' | 'paid_deposit' | 'total_deposit'>,
+) {
+  const { actual_price, group_booking_id, paid_deposit = 0, total_deposit = 0 } = order
+  if (!group_booking_id) return { words: '实付：', fen: actual_price }
+  if (!paid_deposit) return { words: '预付款：', fen: total_deposit }
+  return { words: '已付预付款，需付款：', fen: actual_price - paid_deposit }
+}
+
+export type OrderAction =
+  'cancel' | 'pay' | 'refund' | 'parcels' | 'receive' | 'afterSale' | 'afterSaleDetail' | 'review'
+
+/** What the buyer can do with an order in his list, the main thing last. */
+export function orderActions(order: ShopOrder): OrderAction[] {
+  const { status, can_cancel, can_receipt, express_status, is_aftersales, aftersales_id, is_allow_aftersales } = order
+  const isSent = [ON_ITS_WAY, DONE, REVIEWED].includes(status)
+  const actions: [OrderAction, boolean][] = [
+    ['cancel', Boolean(can_cancel)],
+    ['refund', status === PAID && !is_aftersales],
+    ['afterSale', isSent && !is_allow_aftersales],
+    ['afterSaleDetail', Boolean(is_aftersales || aftersales_id)],
+    ['parcels', status === ON_ITS_WAY && express_status === 2],
+    ['review', status === DONE],
+    ['receive', [ON_ITS_WAY, TO_BE_FETCHED].includes(status) && Boolean(can_receipt)],
+    ['pay', canPay(order)],
+  ]
+  return actions.filter(([, isOffered]) => isOffered).map(([action]) => action)
+}
+
+const EXCHANGE = 9
+const RECEIVED = 2
+
+/** Of an exchange the list shows only what one gets, where the order says which that is. */
+export function shownGoods({ goods }: Pick<ShopOrder, 'goods'>, kind?: string): OrderGoods[] {
+  const received = goods.filter(({ exchange_type }) => exchange_type === RECEIVED)
+  return Number(kind) === EXCHANGE && received.length ? received : goods
+}
+
+const TABS: [status: number, name: string][] = [
+  [-1, '全部'],
+  [0, '待付款'],
+  [1, '待发货'],
+  [2, '待收货'],
+  [3, '已完成'],
+  [5, '已取消'],
+]
+
+/** Window title and filters of each kind of order. */
+const KINDS: Record<string, { title: string; states: number[] } | undefined> = {
+  3: { title: '提货订单列表', states: [-1, 0, 1, 2, 3, 5] },
+  4: { title: '进货订单列表', states: [-1, 0, 3, 5] },
+  9: { title: '置换订单列表', states: [-1, 0, 3] },
+}
+
+export const orderTabs = (kind = '') => TABS.filter(([id]) => (KINDS[kind]?.states ?? [-1, 0, 1, 2, 3]).includes(id))
+
+/** Empty for the orders of the shop. */
+export const listTitle = (kind = '') => KINDS[kind]?.title ?? ''
+
+const SIGNED = 3
+const WAYS = ['在途中', '已揽收', '疑难', '已签收', '退签', '同城派送中', '退回', '转单']
+
+/** Where a parcel is: in words, or with kind 2 as the mark of its newest step. */
+export const signStatus2text = (status: number, kind = 1) =>
+  kind === 2 ? (status === SIGNED ? '签' : '运') : (WAYS[status] ?? '')
+
+export interface TrackStep {
+  context: string
+  time: string
+}
+
+/** The way of a parcel, the newest step first. Carriers send whatever they like. */
+export function trackOf({ data_content }: Pick<Parcel, 'data_content'>): TrackStep[] {
+  try {
+    const { data } = JSON.parse(data_content).lastResult
+    return Array.isArray(data) ? data : []
+  } catch {
+    return []
+  }
+}
+
+const GIFTS: Record<string, string | undefined> = {
+  first_up_a_gift: '首次升级特约',
+  pay_gift_scale: '首单',
+  take_of_special_user: '首单',
+  take_of_snz: '首单',
+  take_temp_activity202209: '首单',
+}
+
+/** Why there is a gift, by its kind; empty for a kind that says nothing. */
+export const giftReason = (code = '') => GIFTS[code] ?? ''

@@ -51,8 +51,7 @@ export function followServer() {
     () => [outside.requests, useStore().status.user_id],
     () => {
       void follow(messages, 'messages')
-      void follow(payCodes, 'codes')
-      void follow(soldOrders, `orders?token=${token.get()}`)
+      void followOrders()
     },
     { immediate: true },
   )
@@ -82,7 +81,7 @@ export const payCodes = shallowRef<PayCode[]>()
 /** The payment service says that it has the money. */
 export async function payFor(out_trade_no: string) {
   await call('payment', { out_trade_no })
-  await follow(payCodes, 'codes')
+  await followOrders()
 }
 
 /** What the person in the app has ordered, as far as its seller has something to do with it. */
@@ -95,9 +94,11 @@ export interface SoldOrder {
 
 export const soldOrders = shallowRef<SoldOrder[]>()
 
+const followOrders = () => Promise.all([follow(payCodes, 'codes'), follow(soldOrders, `orders?token=${token.get()}`)])
+
 export async function handleOrder(id: number, action: string) {
   await call(`orders/${id}`, { action })
-  await follow(soldOrders, `orders?token=${token.get()}`)
+  await followOrders()
 }
 
 /** The server no longer knows the app's token. */

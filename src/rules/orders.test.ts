@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import type { ShopOrder } from '@/api/orders'
+import { amountDue, orderActions, orderState, trackOf } from './orders'
+import { afterPayment, offeredMethods, type PayMethod } from './payments'
+
+const order = (more: Partial<ShopOrder>) => ({ can_cancel: 0, is_allow_aftersales: 1, ...more }) as ShopOrder
+
+test.each<[Partial<ShopOrder>, string]>([
+  [{ status: 0, can_cancel: 1 }, 'cancel pay'],
+  [{ status: 1 }, 'refund'],
+  [{ status: 1, is_aftersales: 1 }, 'afterSaleDetail'],
+  [{ status: 2, express_status: 2, can_receipt: 1, is_allow_aftersales: 0 }, 'afterSale parcels receive'],
+  [{ status: 2, express_status: 0, can_receipt: 1 }, 'receive'],
+  [{ status: 3, is_allow_aftersales: 0 }, 'afterSale review'],
+  [{ status: 10, aftersales_id: 4 }, 'afterSaleDetail'],
+  [{ status: 7 }, ''],
+  // A booking waits for its end between deposit and rest.
+  [{ status: 0, group_booking_id: 1 }, 'pay'],
+  [{ status: 0, group_booking_id: 1, paid_deposit: 500 }, ''],
+  [{ status: 0, group_booking_id: 1, paid_deposit: 500, group_status: 2 }, 'pay'],
+])('the buyer of %j can: %s', (more, expected) => {
+  expect(orderActions(order(more)).join(' ')).toBe(expected)
+})
+
+test('an order says its state and what is due', () => {
+  expect(orderState(order({ status: 2, is_aftersales: 1 }))).toBe('售后中')
+  expect(orderState(order({ status: 13 }))).toBe('配送中')
+  const booking = order({ actual_price: 10_000, group_booking_id: 1, total_deposit: 3000 })
+  expect(amountDue(booking)).toEqual({ words: '预付款：', fen: 3000 })
+  expect(amountDue({ ...booking, paid_deposit: 3000 })).toEqual({ words: '已付预付款，需付款：', fen: 7000 })
+  expect(trackOf({ data_content: '<html>' })).toEqual([])
+})
+
+test('quick ways to pay go first and hide the others', () => {
+  const table = Object.fromEntries(
+    ['ysepay_jspay', 'ysepay_bank_card', 'balancepay', 'wechatpay', 'alipay_hbfq'].map(
+      (method, sort): [string, PayMethod] => [method, { method, sort, value: '', icon: '' }],
+    ),
+  )
+  const names = (flags: Parameters<typeof offeredMethods>[0]) => {
+    const { main, others } = offeredMethods(flags, table)
+    return [main, others].map(list => list.map(({ method }) => method).join(' '))
+  }
+  const fq = [{ num: 3, seller_percent: 100, service_fee: 0, total_each_fee: 1 }]
+  expect(names({ wechatpay: 1, balancepay: 1, ysepay_bank_card: 0, unknown: 1 })).toEqual(['balancepay wechatpay', ''])
+  expect(names({ wechatpay: 1, ysepay_bank_card: 1, balancepay: 1 })).toEqual([
+    'ysepay_bank_card',
+    'balancepay wechatpay',
+  ])
+  expect(names({ alipay_hbfq: { switch: 0, fq } })).toEqual(['', ''])
+  expect(names({ alipay_hbfq: { switch: 1, fq } })).toEqual(['alipay_hbfq', ''])
+})
+
+test.each([
+  [{ type: '99', canBack: 'true' }, '/subPackages/myTickets/myTickets'],
+  [{ canBack: 'true', callbackUrl: '/a' }, undefined],
+  [{ callbackUrl: '/a' }, '/a'],
+  [{ type: '0' }, '/order/list?is_rir_activity_popup=1'],
+  [{ type: '4' }, '/order/list?is_rir_activity_popup=1&type=4'],
+])('after a payment opened with %j one goes on to %s', (query, next) => {
+  expect(afterPayment(query, 1)).toBe(next)
+})
