@@ -1,5 +1,5 @@
 import type { BlockedUser, BlockForm } from '../src/api/blocks'
-import { body, mine, nextId, ok, okList, Refusal, state, subject, user } from './frame'
+import { body, mine, nextId, ok, okList, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { XIAOMAN, maskPhone, people } from './people'
 import { part } from './world'
 
@@ -17,6 +17,17 @@ const RECOMMENDATIONS = 4
 const storedBlocks = part('blocks', (): Block[] =>
   [10051, 10052, 10053].map((target, place) => ({ id: place + 1, user_id: XIAOMAN, type: USER, target })),
 )
+
+/** Whether somebody doesn't want to see a thing, or anything of its writer. */
+export function isBlocked(c: Call, kind: 'post' | 'story', { id, user_id }: { id: number; user_id: number }) {
+  const viewer = visitor(c)?.id
+  const type = kind === 'post' ? 1 : 2
+  return state(c, storedBlocks).some(
+    block =>
+      block.user_id === viewer &&
+      ((block.type === type && block.target === id) || (block.type === USER && block.target === user_id)),
+  )
+}
 
 export const blocks = subject()
 

@@ -141,6 +141,16 @@ export function currentOrders(c: Call) {
   return all
 }
 
+/** How many orders with certain goods somebody has paid. */
+export const ordersWith = (c: Call, user_id: number, goods_id: number) =>
+  currentOrders(c).filter(
+    order =>
+      order.user_id === user_id &&
+      order.pay_time &&
+      ![CLOSED, CANCELLED].includes(order.status) &&
+      order.goods.some(line => line.goods_id === goods_id),
+  ).length
+
 // Paying
 
 const subjectOf = ([first, ...others]: StoredOrder[]) =>

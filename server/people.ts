@@ -1,4 +1,5 @@
 import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+import { AUTHORS, authorAvatar } from './authors'
 import { avatar } from './pictureAddress'
 import { part } from './world'
 
@@ -32,6 +33,8 @@ export interface Person {
   /** Who invited him; 0 nobody. */
   parent_user_id: number
   coach_id: number
+  /** 1 for somebody who looks after others. */
+  is_coach?: number
   invite_code: string
   /** Points, in hundredths. */
   integral: number
@@ -126,6 +129,7 @@ function seed(began: number): Person[] {
     person(COACH, '林教练', '体脂督导', '13700137000', {
       headimg: avatar('woman-health-worker-light', 'lilac'),
       level_id: 2,
+      is_coach: 1,
       created_at: began - 720 * DAY,
       is_app_log_off: 0,
       is_open_recommend_coach_list: 0,
@@ -149,10 +153,16 @@ function seed(began: number): Person[] {
     person(10051, '七天瘦十斤', '', '13100010051', { headimg: avatar('man-light', 'peach') }),
     person(10052, '月月代购', '', '13100010052', { headimg: avatar('woman-curly-hair-light', 'rose') }),
     person(10053, '夜宵搭子', '', '13100010053', { headimg: avatar('person-beard-light', 'sky') }),
+    ...AUTHORS.map(author =>
+      person(author.id, author.name, '', `131000${author.id}`, {
+        headimg: authorAvatar(author),
+        created_at: began - (author.days + 30) * DAY,
+      }),
+    ),
   ]
 }
 
-export const people = part('people', seed, 2)
+export const people = part('people', seed, 3)
 
 /** Whose time to come back is over is nobody any more. His id stays: what others have of him names it. */
 export function endClosedAccounts(all: Person[]) {

@@ -27,7 +27,7 @@ const OWN: Record<string, string> = {
       .join('')}`,
 }
 
-function emoji(name: string) {
+export function emoji(name: string) {
   if (OWN[name]) return OWN[name]
   emojis ??= require('@iconify-json/fluent-emoji-flat/icons.json') as PictureSet
   return emojis.icons[emojis.aliases?.[name]?.parent ?? name]?.body
@@ -182,7 +182,7 @@ function sizeOf(text = '400x400'): [number, number] {
   return [width, height]
 }
 
-const svg = (body: string) =>
+export const svg = (body: string) =>
   new Response(body, {
     headers: { 'Content-Type': 'image/svg+xml; charset=utf-8', 'Cache-Control': 'public, max-age=86400' },
   })

@@ -1,7 +1,9 @@
+import type { PosterUser } from '../src/api/posters'
 import type { ScaleHistory } from '../src/api/scale'
 import type { Comparison, Trend, TrendValue } from '../src/api/scaleHistory'
 import { profileOf } from './bodyProfile'
-import { DAY, dayOf, mine, ok, okList, own, paged, startOfDay, state, subject, user, type Call } from './frame'
+import { people } from './people'
+import { DAY, dayOf, mine, ok, okList, own, paged, startOfDay, state, subject, visitor, type Call } from './frame'
 import { personAskedFor, records } from './scale'
 
 /** Weigh-ins over time: compared, listed, drawn as curves, deleted. */
@@ -14,11 +16,19 @@ const lostBetween = (field: 'weight' | 'fatamount', first: ScaleHistory, last: S
   Number((Number(first[field]) - Number(last[field])).toFixed(2))
 
 scaleHistory.get('/api/scale/compare/data', c => {
-  const person = user(c)
-  const all = oldestFirst(mine(c, state(c, records)))
-  const [first, last] = [all[0], all.at(-1)]
+  const wanted = Number(c.req.query('id'))
+  const shared = state(c, records).find(
+    ({ id, user_id }) => id === wanted && user_id === Number(c.req.query('user_id')),
+  )
+  // Whoever was sent a certain weigh-in sees that one, also of a stranger.
+  const person = (shared && state(c, people).find(({ id }) => id === shared.user_id)) ?? personAskedFor(c)
+  const isStranger = shared && visitor(c)?.id !== person.id
+  const all = isStranger ? [shared] : oldestFirst(state(c, records).filter(({ user_id }) => user_id === person.id))
+  const [first, last] = [all[0], wanted ? all.find(({ id }) => id === wanted) : all.at(-1)]
   if (!first || !last) return c.json(ok())
-  const answer: Comparison = {
+  const { id, username, headimg } = person
+  const answer: Comparison & { user_info: PosterUser } = {
+    user_info: { id, username, headimg },
     scale_first: first,
     scale_last: last,
     lose_weight: lostBetween('weight', first, last),

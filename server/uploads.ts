@@ -34,13 +34,14 @@ const KINDS: Record<string, string[] | undefined> = {
   fat_loss_competition_video: ['video'],
   material: ['image', 'video'],
   chat: ['image', 'video'],
+  // A story may bring a film along.
+  feedback_img: ['image', 'video'],
   chat_voice: ['audio'],
 }
 const PICTURES = [
   'headimg',
   'body_photo',
   'proof',
-  'feedback_img',
   'transfer_img',
   'bank_transfer',
   'identity_card',
@@ -60,6 +61,12 @@ export function uploadedAddress(c: Call, upload_id: unknown, type: string) {
   const file = state(c, uploads).find(({ id }) => id === Number(upload_id))
   const isHis = file?.upload_type === type && [0, visitor(c)?.id].includes(file.user_id)
   return isHis ? `/files/uploads/${file.name}` : undefined
+}
+
+/** Where a certain person's file lies, for whoever was shown it. */
+export function uploadedBy(c: Call, user_id: number, upload_id: unknown, type: string) {
+  const file = state(c, uploads).find(({ id }) => id === Number(upload_id))
+  return file?.upload_type === type && file.user_id === user_id ? `/files/uploads/${file.name}` : undefined
 }
 
 export const uploading = subject()

@@ -24,6 +24,12 @@ export const $config = {
   ossApi: `${pictures}/tervana/minitapp/images/`,
   iconApi: `${pictures}/tervana/miniappIcon/`,
   defaultHeadimg: setting('DEFAULT_AVATAR_URL', `${pictures}/tervana/miniappIcon/static/images/common/headimg.png`),
+  /** Stands for the photo vote where one of its entries is shared. */
+  votePicture: setting('VOTE_PICTURE_URL', `${pictures}/static/zuveroz/popup.png`),
+  /** Behind the posters of one's body data. */
+  posterBackground: setting('POSTER_BACKGROUND_URL', `${pictures}/poster/background.svg`),
+  /** The folder of the posters' samples. */
+  posterSamples: setting('POSTER_SAMPLE_URL', `${pictures}/poster/`),
   /** The font of the large figures. */
   fontUrl: setting('FONT_URL', `${pictures}/static/DIN-Bold.woff`),
 

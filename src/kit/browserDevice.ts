@@ -96,6 +96,13 @@ export const browserDevice: Device = {
 
   dial: phone => void (location.href = `tel:${phone}`),
   setStatusBar: () => undefined,
+  async saveToAlbum(picture) {
+    const link = document.createElement('a')
+    link.href = URL.createObjectURL(picture)
+    link.download = `Molvi减脂-${Date.now()}.${picture.type.split('/')[1]?.split('+')[0] ?? 'jpg'}`
+    link.click()
+    setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+  },
   async openDocument(file) {
     // Some seconds after a tap the browser opens no more windows, and doesn't say so.
     if (navigator.userActivation?.isActive === false) throw new Error('openDocument:fail no tap')

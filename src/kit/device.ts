@@ -94,6 +94,8 @@ export interface Device {
   /** Draws time and battery in white or in black. */
   setStatusBar(color: '#ffffff' | '#000000'): void
   dial(phone: string): void
+  /** Puts a picture among the phone's photos. */
+  saveToAlbum(picture: Blob): Promise<void>
   /** Shows a fetched file in the system's viewer. Rejects where the viewer didn't open. */
   openDocument(file: Blob): Promise<void>
 

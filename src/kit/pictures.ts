@@ -83,12 +83,36 @@ export function previewPictures(pictures: string[], first = pictures[0]!) {
   preview.value = { pictures, start: Math.max(0, pictures.indexOf(first)) }
 }
 
-/** Keeps a picture on the phone. Rejects when it can't be fetched. */
-export async function savePicture(address: string) {
+/** Lets the user choose a film; gives nothing when he says no. Who only goes away never answers. */
+export async function chooseVideo() {
+  if ((await device().requestPermission('WRITE_EXTERNAL_STORAGE')) !== 'granted') return ''
+  const picker = document.createElement('input')
+  picker.type = 'file'
+  picker.accept = 'video/*'
+  picker.hidden = true
+  document.body.append(picker)
+  return new Promise<string>(resolve => {
+    const answer = (path: string) => {
+      picker.remove()
+      resolve(path)
+    }
+    picker.oncancel = () => answer('')
+    picker.onchange = () => answer(picker.files?.[0] ? URL.createObjectURL(picker.files[0]) : '')
+    picker.click()
+  })
+}
+
+/** Keeps a picture on the phone. Rejects when it can't be fetched or kept. */
+export const savePicture = async (address: string) => device().saveToAlbum(await download(address))
+
+/** A picture as a text that holds it whole, so that it stands in a poster wherever it came from. */
+export async function urlToBase64(address: string) {
+  if (address.startsWith('data:')) return address
   const picture = await download(address)
-  const link = document.createElement('a')
-  link.href = URL.createObjectURL(picture)
-  link.download = `Molvi减脂-${Date.now()}.${picture.type.split('/')[1]?.split('+')[0] ?? 'jpg'}`
-  link.click()
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+  return new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(picture)
+  })
 }

@@ -85,9 +85,9 @@ async function grant(what: string, title: string, text: string) {
   await agree(what, '允许', { app: MESSENGER, title, text })
 }
 
-const describeShare = ({ type, title = '', imageUrl, miniProgram }: ShareRecord) =>
+const describeShare = ({ type, scene, title = '', imageUrl, miniProgram }: ShareRecord) =>
   type === 2
-    ? { what: '图片', detail: '发给了朋友', picture: imageUrl }
+    ? { what: '图片', detail: scene === 'WXSceneTimeline' ? '发到了朋友圈' : '发给了朋友', picture: imageUrl }
     : { what: '小程序卡片', detail: title, picture: imageUrl, link: miniProgram?.path }
 
 const PACKAGE_PARTS = 12
@@ -164,6 +164,7 @@ export const simulatedDevice: Device = {
     tell({ what: '付款', detail: `${price && `¥${price} `}${{ ok: '成功', cancel: '已取消' }[answer] ?? '失败'}` })
     if (answer !== 'ok') throw new Error(`requestPayment:fail ${answer}`)
   },
+  saveToAlbum: async picture => tell({ what: '相册', detail: '保存了一张图片', picture: URL.createObjectURL(picture) }),
   setStatusBar: color => void (outside.statusBar = color),
   dial(phone) {
     agree('makePhoneCall', '拨打', { app: '电话', title: phone }).then(

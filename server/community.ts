@@ -1,0 +1,124 @@
+import type { ContentKind, Liked, Topic } from '../src/api/posts'
+import { AUTHORS } from './authors'
+import { isBlocked } from './blocks'
+import { body, DAY, mine, ok, okList, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { people } from './people'
+import { POST_TOPICS } from './postSeeds'
+import { STORY_TOPICS } from './storySeeds'
+import { part } from './world'
+
+// What posts and stories have in common.
+
+/** Somebody's like; those of people whom nobody knows are only counted. */
+const likes = part('contentLikes', (): { user_id: number; kind: ContentKind; id: number }[] => [
+  { user_id: 10086, kind: 'post', id: 1 },
+  { user_id: 10086, kind: 'story', id: 1 },
+])
+
+export interface StoredContent {
+  id: number
+  user_id: number
+  title: string
+  created_at: number
+  is_draft: boolean
+  topics: number[]
+  /** Likes of people who have no account here. */
+  likes: number
+  shares: number
+}
+
+export function countsOf(c: Call, kind: ContentKind, { id, likes: others, shares }: StoredContent): Required<Liked> {
+  const all = state(c, likes).filter(like => like.kind === kind && like.id === id)
+  const is_my_like = Number(all.some(({ user_id }) => user_id === visitor(c)?.id))
+  return { id, is_my_like, like_num: others + all.length, share_num: shares }
+}
+
+export function toggle(c: Call, kind: ContentKind, id: number) {
+  const { id: user_id } = user(c)
+  const all = state(c, likes)
+  const place = all.findIndex(like => like.user_id === user_id && like.kind === kind && like.id === id)
+  if (place < 0) all.push({ user_id, kind, id })
+  else all.splice(place, 1)
+}
+
+export function writerOf(c: Call, user_id: number) {
+  const { username = '', headimg = '' } = state(c, people).find(({ id }) => id === user_id) ?? {}
+  return { user_id, username, headimg, is_user: Number(visitor(c)?.id === user_id) }
+}
+
+export const labelsOf = (user_id: number) => AUTHORS.find(({ id }) => id === user_id)?.labels ?? []
+
+const NEW_FOR = 14 * DAY
+
+/** What somebody asks to see of all that was published, without what he has blocked. */
+export function chosenContent<Content extends StoredContent>(c: Call, kind: ContentKind, all: Content[]) {
+  const { title = '', scene, conversation_id = '', user_id } = c.req.query()
+  const topics = conversation_id.split(',').filter(Boolean).map(Number)
+  const writer = user_id === '0' ? user(c).id : Number(user_id)
+  // What was loved long ago doesn't stay on top for ever.
+  const heat = (one: Content) => countsOf(c, kind, one).like_num * (Date.now() - one.created_at < NEW_FOR ? 2 : 1)
+  return all
+    .filter(one => !one.is_draft && !isBlocked(c, kind, one))
+    .filter(one => !writer || one.user_id === writer)
+    .filter(one => one.title.includes(title.trim()))
+    .filter(one => !topics.length || one.topics.some(topic => topics.includes(topic)))
+    .sort((one, other) => (scene === '1' && heat(other) - heat(one)) || other.created_at - one.created_at)
+}
+
+/** Those that a form names and that there are. */
+export const chosenTopics = (ids: unknown, kind: ContentKind) =>
+  [
+    ...new Set(
+      String(ids ?? '')
+        .split(',')
+        .map(Number),
+    ),
+  ].filter(id => topicsOf(kind).some(topic => topic.id === id))
+
+export function published<Content extends StoredContent>(all: Content[], id: unknown): Content {
+  const found = all.find(one => one.id === Number(id) && !one.is_draft)
+  if (!found) throw new Refusal('内容不存在或已删除')
+  return found
+}
+
+/** A draft takes the place of the earlier one; what is published leaves none behind. */
+export function keep<Content extends StoredContent>(c: Call, all: Content[], content: Content) {
+  const draft = mine(c, all).find(({ is_draft }) => is_draft)
+  if (draft) all.splice(all.indexOf(draft), 1)
+  all.push(content)
+}
+
+export async function removeOwn<Content extends StoredContent>(c: Call, all: Content[]) {
+  const id = Number((await body<{ id: number }>(c)).id)
+  const own = mine(c, all).find(one => one.id === id)
+  if (!own) throw new Refusal('只能删除自己的内容')
+  all.splice(all.indexOf(own), 1)
+  return c.json(ok())
+}
+
+/** Stories' topics have ids of their own. */
+const STORY_IDS = 100
+
+export const topicsOf = (kind: ContentKind): Topic[] =>
+  (kind === 'post' ? POST_TOPICS : STORY_TOPICS).map((conversation_name, place) => ({
+    id: place + 1 + (kind === 'post' ? 0 : STORY_IDS),
+    conversation_name,
+  }))
+
+export const namesOf = (kind: ContentKind, ids: number[]) => topicsOf(kind).filter(({ id }) => ids.includes(id))
+
+export const community = subject()
+
+community.get('/api/circle/conversation/list', c =>
+  c.json(okList(topicsOf(c.req.query('type') === '2' ? 'story' : 'post'))),
+)
+
+const reports = part('contentReports', (): { user_id: number; type: number; id: number; at: number }[] => [])
+
+community.post('/api/customer-report', async c => {
+  const { id: user_id } = user(c)
+  const { id, type } = await body<{ id: number; type: number }>(c)
+  if (!Number.isInteger(id) || ![1, 2].includes(type!)) throw new Refusal('参数有误')
+  state(c, reports).push({ user_id, type: type!, id: id!, at: Date.now() })
+  return c.json(ok())
+})

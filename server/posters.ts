@@ -1,0 +1,196 @@
+import type { Analysis, Invitation, Junior, PosterUser } from '../src/api/posters'
+import { ordersWith } from './orders'
+import { ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
+import { people, type Person } from './people'
+import { emoji, svg } from './pictures'
+import { records } from './scale'
+import { uploadedBy } from './uploads'
+
+const posterUser = (c: Call, id: number): PosterUser | undefined => {
+  const person = state(c, people).find(one => one.id === id)
+  return person && { id, username: person.username, headimg: person.headimg }
+}
+
+export const posterSubject = subject()
+
+const RECORDS = 1
+
+/** Whoever has the link sees what was shared: these two things of this person, and nothing of anybody else. */
+posterSubject.get('/api/scale/get/scale/info', c => {
+  const { type, first_id, last_id, user_id } = c.req.query()
+  const owner = Number(user_id)
+  const find = (id: unknown) => {
+    if (Number(type) !== RECORDS) {
+      const path = uploadedBy(c, owner, id, 'scale_contrast_img')
+      return path && { path }
+    }
+    return state(c, records).find(one => one.id === Number(id) && one.user_id === owner)
+  }
+  const [first_data, last_data, user_info] = [find(first_id), find(last_id), posterUser(c, owner)]
+  if (!first_data || !last_data || !user_info) throw new Refusal('分享的内容不存在或已删除')
+  return c.json(ok({ user_info, first_data, last_data }))
+})
+
+const ANALYSES: [type: number, name: string, analyse_content: string, suggestion: string][] = [
+  [
+    1,
+    '体重',
+    '身体所有部分加在一起的重量。一天里会随喝水、吃饭上下一两斤，看一周的平均值更准。',
+    '每天早上空腹称一次，别为一天的数字高兴或难过。',
+  ],
+  [
+    2,
+    'BMI',
+    '体重（公斤）除以身高（米）的平方。它不分脂肪和肌肉，适合和体脂率一起看。',
+    '先把它带进 18.5 到 24 之间，再去看体脂率。',
+  ],
+  [3, '体脂', '身体里脂肪的重量。减重时最希望它变少，而不是水和肌肉。', '每天少吃三四百大卡，比饿两天再大吃一顿有用。'],
+  [
+    4,
+    '体脂率',
+    '脂肪占体重的比例。女性 20% 到 30%、男性 12% 到 20% 比较健康。',
+    '力量练习每周两次，体脂率会比体重先动。',
+  ],
+  [6, '内脏脂肪指数', '包在内脏周围的脂肪，和血糖、血脂关系最大。', '晚饭后走半小时，少喝酒，它会比肚子上的肉先少。'],
+  [7, '蛋白质率', '蛋白质占体重的比例，肌肉和免疫力都要靠它。', '每餐一掌心的肉、鱼、蛋或豆制品。'],
+  [8, '肌肉率', '肌肉占体重的比例。肌肉多，躺着也多消耗。', '减重时也要练力量，别让肌肉跟着一起掉。'],
+  [9, '骨骼肌', '可以随意活动的肌肉，走路、提东西都用它。', '从深蹲和弹力带开始，一周两次。'],
+  [10, '水分比率', '水占体重的比例。脂肪越多，它越低。', '每天喝 1500 到 2000 毫升水，分几次喝。'],
+  [11, '参考基础代谢', '躺着不动一天也要用掉的能量。', '别吃得比它还少，不然身体会先省电。'],
+  [12, '身体年龄', '按体脂和肌肉估出来的年龄。', '睡够七小时，比多跑两公里更让它变小。'],
+]
+
+posterSubject.get('/api/scale/get/analyse', c =>
+  c.json(
+    okList(
+      ANALYSES.map(([type, name, analyse_content, suggestion], place): Analysis => ({
+        id: place + 1,
+        type,
+        name,
+        analyse_content,
+        suggestion,
+      })),
+    ),
+  ),
+)
+
+// Invitations
+
+const INVITATIONS = ['together', 'breakfast', 'evening']
+
+posterSubject.get('/api/user/qrcode', c => {
+  const { id } = user(c)
+  const page = `/pages/index/index?iv_code=${id}&share_source=4`
+  return c.json(
+    ok<Invitation>({
+      qrcode: `/files/code.svg?text=${encodeURIComponent(new URL(page, c.req.url).href)}`,
+      base_setting_share_logo: [...INVITATIONS.map(name => `/files/poster/${name}.svg`), ''],
+      base_setting_share_text: '和我一起，健康瘦下来',
+    }),
+  )
+})
+
+/** Everybody below somebody, however far, with whether he came by that one's own code. */
+function teamOf(all: Person[], { id }: Person): { person: Person; is_immediate: boolean }[] {
+  const team: { person: Person; is_immediate: boolean }[] = []
+  let above = [id]
+  while (above.length) {
+    const next = all.filter(one => above.includes(one.parent_user_id) && !team.some(({ person }) => person === one))
+    team.push(...next.map(person => ({ person, is_immediate: person.parent_user_id === id })))
+    above = next.map(person => person.id)
+  }
+  return team
+}
+
+const HOUR = 3_600_000
+
+posterSubject.get('/api/agency/juniors', c => {
+  const wanted = (c.req.query('child_name') ?? '').trim()
+  const list = teamOf(state(c, people), user(c))
+    .filter(({ person }) => person.username.includes(wanted))
+    .sort((one, other) => other.person.created_at - one.person.created_at)
+    .map(({ person, is_immediate }): Junior => {
+      const { id, username, headimg, phone, level_id, created_at } = person
+      return {
+        id,
+        username,
+        headimg,
+        // Only of those who know each other.
+        phone: is_immediate ? phone : phone.replace(/^(\d{3})\d*(\d{4})$/, '$1****$2'),
+        level_id,
+        apply_time: created_at,
+        last_login_time: Date.now() - (id % 50) * HOUR,
+        is_immediate,
+        is_buy_new_user_welfare: Number(ordersWith(c, id, 95) > 0),
+      }
+    })
+  return c.json(okList(paged(c, list)))
+})
+
+// Their pictures
+
+const draw = (width: number, height: number, content: string) =>
+  svg(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`,
+  )
+
+posterSubject.get('/files/poster/background.svg', () =>
+  draw(
+    750,
+    1500,
+    `<defs><linearGradient id="sky" x2="0" y2="1"><stop stop-color="#06473a"/><stop offset=".5" stop-color="#0a7a60"/>
+      <stop offset=".66" stop-color="#0d8a6c"/></linearGradient>
+      <radialGradient id="sun"><stop stop-color="#fff0b8"/><stop offset=".5" stop-color="#ffe08a" stop-opacity=".55"/><stop offset="1" stop-color="#ffe08a" stop-opacity="0"/></radialGradient></defs>
+    <rect width="750" height="1500" fill="url(#sky)"/><circle cx="375" cy="1090" r="300" fill="url(#sun)"/>
+    <path d="M0 1130L130 1050L210 1090L300 1020L400 1110L480 1070L560 1015L650 1080L750 1040V1500H0Z" fill="#2c9273"/>
+    <path d="M0 1150Q200 1080 400 1110T750 1140V1500H0Z" fill="#0a6b54"/>
+    <path d="M0 1290Q180 1230 380 1290T750 1270V1500H0Z" fill="#08594a"/><path d="M0 1420Q220 1350 430 1410T750 1400V1500H0Z" fill="#064437"/>`,
+  ),
+)
+
+const FONT = `font-family="'PingFang SC','HarmonyOS Sans SC','Noto Sans CJK SC','Noto Sans SC','Microsoft YaHei',sans-serif" font-weight="700"`
+
+const words = (lines: string[], colour: string) =>
+  lines
+    .map(
+      (line, place) =>
+        `<text x="290" y="${176 + place * 140}" ${FONT} font-size="124" fill="${colour}" text-anchor="middle">${line}</text>`,
+    )
+    .join('')
+
+const thing = (name: string, x: number, y: number, size: number) =>
+  `<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name) ?? ''}</svg>`
+
+const POSTERS: Record<string, string | undefined> = {
+  together: `<rect width="580" height="935" fill="#ffd566"/><circle cx="290" cy="560" r="260" fill="#fff1c4"/>
+    <path d="M0 680Q150 600 300 660T580 640V935H0Z" fill="#a5dcae"/><path d="M0 790Q170 720 330 780T580 760V935H0Z" fill="#63bc82"/>
+    ${thing('woman-running-light', 40, 480, 250)}${thing('man-running-light', 290, 470, 250)}${words(['一起走', '瘦得久'], '#07533f')}`,
+  breakfast: `<rect width="580" height="935" fill="#ffb79b"/><circle cx="290" cy="600" r="250" fill="#ffd3c0"/>
+    <rect y="720" width="580" height="215" fill="#f3dfc8"/>${thing('green-salad', 140, 440, 300)}${thing('red-apple', 30, 620, 130)}${thing('glass-of-milk', 430, 590, 130)}
+    ${words(['好好吃', '慢慢瘦'], '#7a2413')}`,
+  evening: `<rect width="580" height="935" fill="#8a7fb8"/><circle cx="430" cy="420" r="80" fill="#fff5cf"/>
+    <rect y="760" width="580" height="175" fill="#6e649a"/>${thing('woman-in-lotus-position-light', 120, 440, 340)}${thing('potted-plant', 20, 660, 130)}
+    ${words(['睡得好', '瘦得稳'], '#fff')}`,
+}
+
+/** What the posters of one's body data look like, small. */
+const SAMPLES: Record<string, string | undefined> = {
+  'diff-data': `${[20, 178].map((x, side) => `<rect x="${x}" y="96" width="144" height="230" rx="12" fill="${side ? '#fff' : '#06382d'}"/>${Array.from({ length: 8 }, (_, row) => `<rect x="${x + 12}" y="${112 + row * 26}" width="52" height="8" rx="4" fill="${side ? '#94a3a0' : '#6aa594'}"/><rect x="${x + 92}" y="${110 + row * 26}" width="40" height="12" rx="6" fill="${side ? '#13c886' : '#cabb4f'}"/>`).join('')}`).join('')}
+    <text x="100" y="430" ${FONT} font-size="56" fill="#fff" text-anchor="middle">17.6</text><text x="250" y="430" ${FONT} font-size="56" fill="#fff" text-anchor="middle">21.6</text>`,
+  'diff-photo': `${[20, 178].map((x, side) => `<rect x="${x}" y="110" width="144" height="240" rx="12" fill="${side ? '#c9e8f3' : '#e4ddd6'}"/>${thing(side ? 'woman-light' : 'person-light', x + 27, 170, 90)}`).join('')}
+    <text x="92" y="400" ${FONT} font-size="24" fill="#fff" text-anchor="middle">减脂前</text><text x="250" y="400" ${FONT} font-size="24" fill="#fff" text-anchor="middle">减脂后</text>`,
+  'new-data': Array.from(
+    { length: 10 },
+    (_, row) =>
+      `<rect x="20" y="${96 + row * 40}" width="302" height="36" rx="8" fill="#06382d" opacity="${row % 2 ? 0.5 : 0.8}"/><rect x="34" y="${109 + row * 40}" width="80" height="10" rx="5" fill="#8cc4b3"/><rect x="230" y="${102 + row * 40}" width="80" height="24" rx="12" fill="#fff"/>`,
+  ).join(''),
+}
+
+posterSubject.get('/files/poster/:name{.+\\.svg}', c => {
+  const name = c.req.param('name').replace('.svg', '')
+  const sample = SAMPLES[name]
+  if (!sample) return draw(580, 935, POSTERS[name] ?? POSTERS.together!)
+  const ground =
+    '<rect width="342" height="540" fill="#0a6e57"/><rect x="20" y="34" width="40" height="40" rx="20" fill="#e3f4ec"/>'
+  return draw(342, 540, `${ground}<rect x="70" y="46" width="90" height="14" rx="7" fill="#fff"/>${sample}`)
+})

@@ -1,0 +1,110 @@
+import { subject } from './frame'
+import { emoji, svg } from './pictures'
+
+// People in a place, as they take pictures of themselves: dressed, and as slim or broad as they were.
+
+const WIDTH = 400
+const HEIGHT = 456
+
+const tree = (x: number, y: number, size: number) =>
+  `<g transform="translate(${x} ${y}) scale(${size})"><rect x="-7" y="0" width="14" height="34" fill="#7a4b33"/>
+    <path d="M-44 6a22 22 0 0 1 12-38 32 32 0 0 1 64 0A22 22 0 0 1 44 6Z" fill="#43992b"/></g>`
+
+const hills = (far: string, near: string) =>
+  `<path d="M0 300Q90 230 190 290T400 270V456H0Z" fill="${far}"/><path d="M0 360Q120 300 230 350T400 330V456H0Z" fill="${near}"/>`
+
+const PLACES: Record<string, string | undefined> = {
+  room: `<rect width="400" height="456" fill="#e4ddd6"/><rect y="396" width="400" height="60" fill="#bfae9f"/>
+    <rect y="392" width="400" height="5" fill="#f4efe9"/><rect x="26" y="24" width="98" height="136" fill="#fff"/>
+    <path d="M34 32h37v120H34ZM79 32h37v120H79Z" fill="#c5d8e4"/>
+    <svg x="316" y="300" width="76" height="96" viewBox="0 0 32 32">${emoji('potted-plant')}</svg>`,
+  park: `<rect width="400" height="456" fill="#c9e8f3"/><circle cx="316" cy="74" r="58" fill="#f3f3d9"/>
+    <circle cx="316" cy="74" r="40" fill="#ffd35c"/>${hills('#b2ddb6', '#74c28a')}
+    <path d="M150 456Q240 380 210 330H250Q330 390 320 456Z" fill="#f3e6c8"/>${tree(52, 250, 1.1)}${tree(352, 268, 0.85)}`,
+  dusk: `<rect width="400" height="456" fill="#ffb883"/><circle cx="270" cy="170" r="66" fill="#ffeecb"/>
+    <path d="M0 270L110 150L220 270ZM180 290L310 130L400 250V290Z" fill="#eca985"/>${hills('#5d9f86', '#3e7f6b')}`,
+  studio: `<rect width="400" height="456" fill="#e8e3f7"/><circle cx="300" cy="96" r="62" fill="#fbfaff"/>
+    <rect y="330" width="400" height="126" fill="#cfc2ee"/><ellipse cx="200" cy="392" rx="170" ry="40" fill="#8f79d1"/>`,
+  pool: `<rect width="400" height="456" fill="#dff3fb"/><rect y="380" width="400" height="76" fill="#0084ce"/>`,
+}
+
+const SKIN = '#ffd6c2'
+
+/** 0 the slimmest, 1 the broadest. */
+function figure(face: string, breadth: number, shirt: string, isSporty: boolean) {
+  const at = (slim: number, broad: number) => slim + (broad - slim) * breadth
+  const [shoulder, waist, hip] = [at(54, 78), at(38, 84), at(54, 88)]
+  const mirrored = (path: string) => `${path}<g transform="translate(400 0) scale(-1 1)">${path}</g>`
+  const [top, hem] = [186, 338]
+  const arm = mirrored(
+    `<path d="M${200 + shoulder - 14} ${top + 22}Q${200 + shoulder + at(18, 30)} 280 ${200 + shoulder + at(8, 22)} 368" fill="none" stroke="${SKIN}" stroke-width="${at(21, 34)}" stroke-linecap="round"/>`,
+  )
+  const sleeve = isSporty
+    ? ''
+    : mirrored(
+        `<path d="M${200 + shoulder - 16} ${top + 22}L${200 + shoulder + at(6, 14)} 268" fill="none" stroke="${shirt}" stroke-width="${at(42, 56)}" stroke-linecap="round"/>`,
+      )
+  const half = (side: 1 | -1) => {
+    const x = (offset: number) => 200 + side * offset
+    return [
+      `${x(isSporty ? 30 : 34)} ${top}`,
+      `${x(shoulder)} ${top + 26}`,
+      `${x(waist + 6)} 262`,
+      `${x(waist)} 290`,
+      `${x(hip)} ${hem}`,
+    ]
+  }
+  const torso = `M${half(1).join('L')}L${half(-1).reverse().join('L')}Q200 ${top + (isSporty ? 44 : 20)} ${half(1)[0]}Z`
+  const legs = `M${200 - hip} ${hem - 8}H${200 + hip}L${200 + hip + 4} 390L${200 + hip * 0.9} 470H206L200 400L194 470H${200 - hip * 0.9}L${200 - hip - 4} 390Z`
+  return `<path d="M180 150h40v46q-20 20-40 0Z" fill="#f5bfa6"/>${arm}
+    <path d="M${half(1).slice(0, 2).join('L')}L${half(-1).slice(0, 2).reverse().join('L')}Z" fill="${SKIN}"/>
+    <path d="${legs}" fill="#334155" stroke="#334155" stroke-width="10" stroke-linejoin="round"/>${sleeve}
+    <path d="${torso}" fill="${shirt}" stroke="${shirt}" stroke-width="14" stroke-linejoin="round"/>
+    <svg x="134" y="42" width="132" height="132" viewBox="0 0 32 32">${emoji(face) ?? ''}</svg>`
+}
+
+const SHIRTS = [
+  '#8d99a9',
+  '#c18a6a',
+  '#b7a3c9',
+  '#7f9f8f',
+  '#d09a52',
+  '#0f8f6d',
+  '#e0587a',
+  '#3478c9',
+  '#7b5cc4',
+  '#e2762f',
+]
+
+/** The address of somebody in a place; `breadth` in hundredths. */
+export const portrait = (face: string, place: string, breadth: number, shirt: number, isSporty = false) =>
+  `/files/person/${face}.svg?${new URLSearchParams({ place, breadth: String(Math.round(breadth)), shirt: String(shirt), ...(isSporty && { sporty: '1' }) })}`
+
+/** The address of somebody at his sport; the set has him in motion. */
+export const inMotion = (sport: string, place: string) => `/files/motion/${sport}.svg?place=${place}`
+
+export const scenes = subject()
+
+const draw = (place: string | undefined, content: string) =>
+  svg(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH * 2}" height="${HEIGHT * 2}" viewBox="0 0 ${WIDTH} ${HEIGHT}">${PLACES[place ?? ''] ?? PLACES.room}${content}</svg>`,
+  )
+
+scenes.get('/files/person/:name{.+\\.svg}', c => {
+  const { place, breadth, shirt, sporty } = c.req.query()
+  const share = Math.min(1, Math.max(0, Number(breadth) / 100 || 0))
+  const colour = SHIRTS[Number(shirt) % SHIRTS.length] ?? SHIRTS[0]!
+  return draw(place, figure(c.req.param('name').replace('.svg', ''), share, colour, Boolean(sporty)))
+})
+
+scenes.get('/files/motion/:name{.+\\.svg}', c => {
+  const { place } = c.req.query()
+  const body = emoji(c.req.param('name').replace('.svg', '')) ?? ''
+  // A swimmer brings his water along, from edge to edge.
+  const [x, size] = place === 'pool' ? [-4, 408] : [70, 260]
+  const shadow = place === 'pool' ? '' : '<ellipse cx="200" cy="386" rx="110" ry="14" opacity=".2"/>'
+  return draw(
+    place,
+    `${shadow}<svg x="${x}" y="${390 - size}" width="${size}" height="${size}" viewBox="0 0 32 32">${body}</svg>`,
+  )
+})

@@ -1,0 +1,72 @@
+import type { VoteState } from '../src/api/posts'
+import { body, ok, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { people } from './people'
+import { POST_SEEDS } from './postSeeds'
+import { part } from './world'
+
+interface Entry {
+  id: number
+  user_id: number
+  /** Votes of people who have no account here. */
+  votes: number
+}
+
+const entries = part('voteEntries', (): Entry[] =>
+  POST_SEEDS.filter(({ isEntry }) => isEntry).map(({ author, likes }, place) => ({
+    id: place + 1,
+    user_id: author,
+    votes: likes,
+  })),
+)
+
+/** Everybody has one vote. */
+const votes = part('votes', (): { user_id: number; entry: number }[] => [])
+
+const ownVote = (c: Call) => state(c, votes).find(({ user_id }) => user_id === visitor(c)?.id)
+
+export function votesOf(c: Call, id: number) {
+  const given = state(c, votes).filter(({ entry }) => entry === id).length
+  const entry = state(c, entries).find(one => one.id === id)
+  return { is_my_like: Number(ownVote(c)?.entry === id), like_num: (entry?.votes ?? 0) + given }
+}
+
+export function voteStateOf(c: Call): VoteState {
+  const entry = state(c, entries).find(({ id }) => id === ownVote(c)?.entry)
+  if (!entry) return { is_like_other_user: 0, like_name: '', user_id: '' }
+  const holder = state(c, people).find(({ id }) => id === entry.user_id)
+  return { is_like_other_user: 1, like_name: holder?.username ?? '', user_id: entry.user_id }
+}
+
+async function entryIn(c: Call) {
+  user(c)
+  const id = Number((await body<{ activity_new_rir_ranking_id: number }>(c)).activity_new_rir_ranking_id)
+  if (!state(c, entries).some(one => one.id === id)) throw new Refusal('没有找到这位参赛者')
+  return id
+}
+
+export const voteSubject = subject()
+
+voteSubject.post('/api/rir/activity/add/like', async c => {
+  const entry = await entryIn(c)
+  if (ownVote(c)) throw new Refusal('您已经投过票了')
+  state(c, votes).push({ user_id: user(c).id, entry })
+  return c.json(ok())
+})
+
+voteSubject.post('/api/rir/activity/cancel/like', async c => {
+  const entry = await entryIn(c)
+  const all = state(c, votes)
+  const own = ownVote(c)
+  if (own?.entry !== entry) throw new Refusal('您还没有为他投票')
+  all.splice(all.indexOf(own), 1)
+  return c.json(ok())
+})
+
+/** Moves the vote; whoever has none gives it. */
+voteSubject.post('/api/rir/activity/add/other/user/like', async c => {
+  const entry = await entryIn(c)
+  const own = ownVote(c)
+  if (own) own.entry = entry
+  else state(c, votes).push({ user_id: user(c).id, entry })
+  return c.json(ok())
+})

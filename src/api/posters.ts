@@ -1,0 +1,71 @@
+import { call } from '@/common/call'
+import type { User } from '@/store'
+import type { PagedList } from '@/store/services'
+import type { ScaleHistory } from './scale'
+
+/** Who made a poster. */
+export type PosterUser = Pick<User, 'id' | 'username' | 'headimg'>
+
+interface Compared<Half> {
+  user_info: PosterUser
+  first_data: Half
+  last_data: Half
+}
+
+/** What somebody shows of himself on a poster: two weigh-ins, or two photos. */
+const compared =
+  <Half>(type: number) =>
+  (user_id: string, first_id: string, last_id: string) =>
+    call<{ data: Compared<Half> }>('GET', '/api/scale/get/scale/info', { type, first_id, last_id, user_id }).then(
+      ({ data }) => data,
+    )
+
+export const getSharedRecords = compared<ScaleHistory>(1)
+export const getSharedPhotos = compared<{ path: string }>(2)
+
+/** The latest weigh-in, or a certain one; somebody else's where he shares it. */
+export const getPosterRecord = (choice: { user_id?: string; id?: string }) =>
+  call<{ data?: { scale_last?: ScaleHistory; user_info?: PosterUser } }>('GET', '/api/scale/compare/data', choice).then(
+    ({ data }) => data ?? {},
+  )
+
+export interface Analysis {
+  id: number
+  /** Names the indicator. */
+  type: number
+  name: string
+  analyse_content: string
+  suggestion: string
+}
+
+export const getAnalyses = () =>
+  call<{ list: Analysis[] }>('GET', '/api/scale/get/analyse').then(({ list }) => list ?? [])
+
+/** What brings a friend to the app. */
+export interface Invitation {
+  /** The picture of one's own code. */
+  qrcode: string
+  base_setting_share_logo: string[]
+  base_setting_share_text: string
+}
+
+export const getInvitation = () => call<{ data: Invitation }>('GET', '/api/user/qrcode').then(({ data }) => data)
+
+/** Somebody who came by one's own code, or by that of somebody who did. */
+export interface Junior {
+  id: number
+  username: string
+  headimg: string
+  phone: string
+  level_id: number
+  apply_time: number
+  last_login_time: number
+  /** He came by one's own. */
+  is_immediate: boolean
+  is_buy_new_user_welfare: number
+}
+
+export const getJuniors = (page: number, child_name = '') =>
+  call<{ list: PagedList<Junior> }>('GET', '/api/agency/juniors', { page, ...(child_name && { child_name }) }).then(
+    ({ list }) => list,
+  )

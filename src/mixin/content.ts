@@ -1,0 +1,129 @@
+import type { Ref } from 'vue'
+import { countShare, deleteContent, toggleLike, type ContentKind, type Liked, type Post } from '@/api/posts'
+import type { Story } from '@/api/stories'
+import { alert } from '@/common/alert'
+import { cache } from '@/common/cache'
+import { events, useEvent } from '@/common/events'
+import { url } from '@/common/jumps'
+import { useStore } from '@/store'
+import { getCurrentPageTitle, handleAppShare } from './methods'
+
+// What one does with posts and stories, and how every screen that shows them learns of it.
+
+/** As it travels to other screens: the numbers that hold now. Without a kind it may be anything of that id. */
+type Change = Pick<Liked, 'id'> & Partial<Liked> & { kind?: ContentKind }
+
+const concerns = (change: Change, kind: ContentKind, id: number) =>
+  Number(change.id) === Number(id) && (!change.kind || change.kind === kind)
+
+/** Keeps a list in step with what happens on other screens for as long as its component lives. */
+export function useContentEvents(kind: ContentKind, items: Ref<Liked[]>) {
+  const follow = (change: Change) => {
+    const item = items.value.find(({ id }) => concerns(change, kind, id))
+    if (!item) return
+    if (change.is_my_like !== undefined) item.is_my_like = Number(change.is_my_like) === 1 ? 1 : 0
+    if (change.like_num !== undefined) item.like_num = change.like_num
+    if (change.share_num !== undefined) item.share_num = change.share_num
+  }
+  useEvent('collect', follow)
+  useEvent('share', follow)
+}
+
+const RECORD = 'upDateIndexInfo'
+
+/** Leaves a change for the home's feed, which is hidden while a detail is open. */
+export function tellFeed(change: Change) {
+  cache.set(RECORD, change)
+  const store = useStore()
+  store.changeIndexInfo(false)
+  store.changeIndexInfo(true)
+}
+
+/** The change that waits for the home's feed, once. */
+export function takeFeedChange(kind: ContentKind): Change | undefined {
+  const change = cache.get(RECORD) as Change | ''
+  cache.del(RECORD)
+  useStore().changeIndexInfo(false)
+  return change && (!change.kind || change.kind === kind) ? change : undefined
+}
+
+/** Leads a guest to the login; gives whether somebody is there. */
+export function isLoggedIn() {
+  if (useStore().status.is_user) return true
+  url.toUrl('/pages/login/login?isBack=true')
+  return false
+}
+
+/** Flips one's like. */
+export function flip(item: Liked) {
+  item.is_my_like = Number(item.is_my_like) === 1 ? 0 : 1
+  item.like_num = Math.max(0, item.like_num + (item.is_my_like ? 1 : -1))
+}
+
+const running = new Set<string>()
+
+/**
+ * Likes something, or takes the like back: one request at a time for each thing, since a second one would undo the
+ * first. Gives whether it was done; of a refusal the user has been told.
+ */
+export async function like(kind: ContentKind, item: Liked, words: [liked: string, undone: string], isQuiet = false) {
+  const key = `${kind} ${item.id}`
+  if (running.has(key)) return false
+  running.add(key)
+  try {
+    await toggleLike(kind, item.id)
+  } catch {
+    return false
+  } finally {
+    running.delete(key)
+  }
+  flip(item)
+  const { id, is_my_like, like_num } = item
+  if (!isQuiet) events.emit('collect', { kind, id, is_my_like, like_num })
+  alert.message(words[is_my_like ? 0 : 1], 1500)
+  return true
+}
+
+/** The page of the maker's mini program that a shared card opens. */
+function sharedPath(route: string, id: number, share_source: number) {
+  const user_id = cache.get('user_id')
+  const from = user_id ? `&iv_code=${user_id}&share_from_link=${getCurrentPageTitle(route)}` : ''
+  return `/${route}?id=${id}&share_source=${share_source}${from}`
+}
+
+/** Counts a share once the platform has said that it was sent, and tells all screens. */
+async function counted(kind: ContentKind, item: Post | Story) {
+  const share_num = item.share_num + 1
+  events.emit('share', { kind, id: item.id, share_num })
+  await countShare(kind, item.id).catch(() => undefined)
+  return share_num
+}
+
+export const sharePost = (post: Post) =>
+  handleAppShare({
+    path: sharedPath('service/dynamicCircle/detail', post.id, 1),
+    title: post.title,
+    imageUrl: post.image[0]?.path ?? '',
+    callback: () => void counted('post', post),
+  })
+
+export function shareStory(story: Story, imageUrl?: string, shared?: (share_num: number) => void) {
+  handleAppShare({
+    path: sharedPath('service/losefatStory/detail', story.id, 2),
+    title: '分享减脂故事',
+    imageUrl: imageUrl || useStore().themeInfo.c_base_setting_login_logo || story.cover || '',
+    callback: () => void counted('story', story).then(shared),
+  })
+}
+
+/** Gives whether it is gone. */
+export async function remove(kind: ContentKind, { id }: Pick<Liked, 'id'>, question?: string) {
+  try {
+    if (question) await alert.confirm(question)
+    await deleteContent(kind, id)
+  } catch {
+    return false
+  }
+  alert.success('操作成功！')
+  return true
+}

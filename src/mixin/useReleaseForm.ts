@@ -1,0 +1,56 @@
+import { ref } from 'vue'
+import { alert } from '@/common/alert'
+import { backPage, useLater } from '@/kit/pages'
+import type { ApiResponse } from '@/store/services'
+
+interface Release {
+  /** Why it can't be published; empty when it can. */
+  trouble: () => string
+  save: (draft: number) => Promise<unknown>
+  published: () => void
+  /** Whether leaving would lose something. */
+  isBegun: () => boolean
+  /** Drops the draft that the form began with, if there was one. */
+  dropDraft: () => void
+}
+
+/** What all forms do by which people publish something: publish, keep as a draft, ask before they are left. */
+export function useReleaseForm({ trouble, save, published, isBegun, dropDraft }: Release) {
+  const isSaving = ref(false)
+  const asksToLeave = ref(false)
+  const later = useLater()
+  const back = () => void backPage().catch(() => undefined)
+
+  async function submit(draft: number) {
+    asksToLeave.value = false
+    const missing = draft ? '' : trouble()
+    if (missing) return alert.message(missing)
+    if (isSaving.value) return
+    isSaving.value = true
+    try {
+      await save(draft)
+      alert.success(draft ? '草稿保存成功' : '动态发布成功', 1500)
+      if (!draft) published()
+      later(300, back)
+    } catch (reason) {
+      const { error_msg } = reason as ApiResponse
+      if (error_msg) void alert.info(error_msg)
+    } finally {
+      isSaving.value = false
+    }
+  }
+
+  function leave() {
+    if (isBegun()) return void (asksToLeave.value = true)
+    dropDraft()
+    back()
+  }
+
+  function drop() {
+    asksToLeave.value = false
+    dropDraft()
+    back()
+  }
+
+  return { isSaving, asksToLeave, submit, leave, drop }
+}

@@ -1,0 +1,70 @@
+import jsQR from 'jsqr'
+import { expect, test, type App } from './app'
+
+// What was saved and sent can be seen beside the phone.
+test.use({ viewport: { width: 1300, height: 950 } })
+
+/** The pixels of the newest picture that left the phone. */
+async function lastPicture({ page }: App) {
+  const link = page.getByRole('list', { name: '离开手机的' }).getByRole('link', { name: '查看' }).first()
+  const { width, height, pixels } = await link.evaluate(async anchor => {
+    const bitmap = await createImageBitmap(await (await fetch((anchor as HTMLAnchorElement).href)).blob())
+    const canvas = new OffscreenCanvas(bitmap.width, bitmap.height)
+    const context = canvas.getContext('2d')!
+    context.drawImage(bitmap, 0, 0)
+    const { data } = context.getImageData(0, 0, bitmap.width, bitmap.height)
+    let pixels = ''
+    for (let at = 0; at < data.length; at += 30_000) pixels += String.fromCharCode(...data.subarray(at, at + 30_000))
+    return { width: bitmap.width, height: bitmap.height, pixels: btoa(pixels) }
+  })
+  const data = Uint8ClampedArray.from(Buffer.from(pixels, 'base64'))
+  const at = (x: number, y: number) => [...data.subarray(4 * (y * width + x), 4 * (y * width + x) + 3)]
+  return { width, height, data, at }
+}
+
+test('an invitation goes into the album as a whole picture whose code leads to the app', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/subPackages/qrcode/qrcode', { current: '1' })
+  await page.getByRole('button', { name: '保存到相册' }).click()
+  await expect(page.getByText('海报已保存到相册')).toBeVisible()
+  const { width, height, data, at } = await lastPicture(app)
+  expect(width).toBeGreaterThan(800)
+  expect(jsQR(data, width, height)?.data).toContain('iv_code=10086')
+  // The poster's own ground, and not the empty page.
+  expect(at(20, 20)).toEqual([255, 213, 102])
+})
+
+test('two weigh-ins become a poster that a friend gets', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/health/sharePoster/template/poster-index')
+  await page.getByRole('button', { name: '核心数据对比' }).click()
+  const share = page.getByRole('button', { name: '分享海报' })
+  await share.click()
+  await expect(page.getByText('减脂数据未选择，请选择')).toBeVisible()
+  await page.getByRole('button', { name: '选择减脂后的数据' }).click()
+  await page
+    .getByRole('button', { name: /体脂率/ })
+    .nth(4)
+    .click()
+  // What came later can't be what was before.
+  await page.getByRole('button', { name: '选择减脂前的数据' }).click()
+  await page
+    .getByRole('button', { name: /体脂率/ })
+    .first()
+    .click()
+  await expect(page.getByText('选择的开始时间晚于结束时间，请重新选择')).toBeVisible()
+  await page.getByRole('button', { name: '选择减脂前的数据' }).click()
+  await page
+    .getByRole('button', { name: /体脂率/ })
+    .nth(8)
+    .click()
+  await expect(page.getByText('4 天')).toBeVisible()
+  await share.click()
+  await page.getByRole('button', { name: '分享给朋友' }).click()
+  await page.getByRole('button', { name: '发送', exact: true }).first().click()
+  const { width, height } = await lastPicture(app)
+  expect(height / width).toBeGreaterThan(1.5)
+  expect(width).toBeGreaterThan(1000)
+})
