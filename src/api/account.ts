@@ -82,5 +82,5 @@ export type DocumentName = keyof typeof documents
 /** The HTML of one of the texts that the server keeps. */
 export const getDocument = (name: DocumentName) =>
   call<{ data?: string | { value?: string } }>('GET', documents[name], undefined, { isLoading: true }).then(
-    ({ data }) => (typeof data === 'string' ? data : (data?.value ?? '')),
+    ({ data }) => (typeof data === 'string' ? data : data?.value),
   )

@@ -49,14 +49,16 @@ const listPage = (current_page: number, last_page: number, data: string[]) => ({
 })
 
 test('what could not be loaded is asked for again by hand, on the way back and with the network', async () => {
-  const { load, calls } = server<string>()
+  const { load, calls } = server<string | undefined>()
   const { page, data, error } = onPage(() => useLoad(load))
   await calls[0]!.refuse()
   expect(error.value).toEqual({ error_msg: '系统繁忙' })
 
   page.hide()
   page.show()
-  await calls[1]!.refuse()
+  // An answer without data would leave the page waiting for ever.
+  await calls[1]!.answer(undefined)
+  expect(error.value).toEqual({})
   networkType.value = 'none'
   await nextTick()
   networkType.value = 'wifi'

@@ -38,6 +38,8 @@ export function useLoad<Data>(load: () => Promise<Data>, { fill, ...options }: O
     try {
       const answer = await load()
       if (!isLatest()) return
+      // An answer that holds nothing is a failure for who waits; where nothing is an answer, it is `null`.
+      if (answer === undefined) throw answer
       if (!isFilled) fill?.(answer)
       isFilled = true
       data.value = answer

@@ -25,7 +25,8 @@ export function usePersonData<Data extends object>(
     waiting.value = !loaded.value
     try {
       const answer = await load()
-      if (!isLatest()) return
+      // An answer without data says nothing about him either.
+      if (!isLatest() || !answer) return
       summary.value = answer
       loaded.value = true
     } catch {
