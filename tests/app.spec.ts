@@ -169,6 +169,11 @@ test('a guest is asked to log in once, and finds his way back down', async ({ ap
   await expect(page).toHaveURL(/improve-info$/)
   await page.getByRole('region', { name: '完善信息' }).getByRole('button', { name: '返回' }).click()
   await expect(page).toHaveURL(/pages\/index\/index$/)
+  // Where only a part of the page is his own, that part says so.
+  await app.openFromPanel('/subPackages/tendencies/index')
+  await expect(page).toHaveURL(/login\/login$/)
+  await page.goBack()
+  await expect(page.getByText('登录后查看').first()).toBeVisible()
 })
 
 test('a save without an answer holds nobody, and closes nothing when it comes late', async ({ app }) => {
