@@ -170,7 +170,9 @@ export interface SleepRecord {
 }
 
 export const getSleep = (day_time: number) =>
-  call<SleepRecord>('GET', '/api/scale/sleep/type/list', { day_time }, { isLoading: true })
+  call<Partial<SleepRecord>>('GET', '/api/scale/sleep/type/list', { day_time }, { isLoading: true }).then(
+    ({ data, list }) => data && list && { data, list },
+  )
 
 export interface SleepForm {
   sleep_awakening_id: number

@@ -22,7 +22,7 @@ interface Options<Data> extends LoadOptions {
  * page or to the network, and where it is only for users, after a login. While there is nothing to show, a failure
  * stands in `error`, for the page's frame to say so. `outdated` data belong to an earlier choice.
  */
-export function useLoad<Data>(load: () => Promise<Data>, { fill, ...options }: Options<Data> = {}) {
+export function useLoad<Data>(load: () => Promise<Data | undefined>, { fill, ...options }: Options<Data> = {}) {
   const data = ref() as Ref<Data | undefined>
   const error = shallowRef<unknown>()
   const loading = ref(false)
