@@ -28,6 +28,16 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
   },
   {
     decorate_type: 'person_center_module',
+    title: '我的记录',
+    list: [
+      item('我的动态', 'speech-balloon', 'mint', '/service/my_dynamic'),
+      item('分享海报', 'framed-picture', 'sky', '/health/sharePoster/template/poster-index'),
+      item('减脂方案', 'clipboard', 'lemon', '/subPackages/fat-plan/past'),
+      item('我的故事', 'open-book', 'peach', '/service/losefatStory/list?type=1'),
+    ],
+  },
+  {
+    decorate_type: 'person_center_module',
     title: '常用功能',
     list: [
       item('收货地址', 'round-pushpin', 'rose', '/subPackages/address/list?unselectable=1'),

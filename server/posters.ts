@@ -131,7 +131,8 @@ posterSubject.get('/api/agency/juniors', c => {
 
 const draw = (width: number, height: number, content: string) =>
   svg(
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`,
+    // It fills its place, whatever its shape.
+    `<svg xmlns="http://www.w3.org/2000/svg" preserveAspectRatio="xMidYMid slice" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`,
   )
 
 posterSubject.get('/files/poster/background.svg', () =>
@@ -162,6 +163,7 @@ const thing = (name: string, x: number, y: number, size: number) =>
   `<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name) ?? ''}</svg>`
 
 const POSTERS: Record<string, string | undefined> = {
+  pay: '<rect width="580" height="935" fill="#0a7a60"/><circle cx="290" cy="180" r="420" fill="#0d8a6c"/>',
   together: `<rect width="580" height="935" fill="#ffd566"/><circle cx="290" cy="560" r="260" fill="#fff1c4"/>
     <path d="M0 680Q150 600 300 660T580 640V935H0Z" fill="#a5dcae"/><path d="M0 790Q170 720 330 780T580 760V935H0Z" fill="#63bc82"/>
     ${thing('woman-running-light', 40, 480, 250)}${thing('man-running-light', 290, 470, 250)}${words(['一起走', '瘦得久'], '#07533f')}`,

@@ -30,6 +30,8 @@ export const $config = {
   posterBackground: setting('POSTER_BACKGROUND_URL', `${pictures}/poster/background.svg`),
   /** The folder of the posters' samples. */
   posterSamples: setting('POSTER_SAMPLE_URL', `${pictures}/poster/`),
+  /** Behind the card that one sends to whoever shall pay. */
+  payBackground: setting('PAY_BACKGROUND_URL', `${pictures}/poster/pay.svg`),
   /** The font of the large figures. */
   fontUrl: setting('FONT_URL', `${pictures}/static/DIN-Bold.woff`),
 

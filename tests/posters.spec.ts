@@ -68,3 +68,25 @@ test('two weigh-ins become a poster that a friend gets', async ({ app }) => {
   expect(height / width).toBeGreaterThan(1.5)
   expect(width).toBeGreaterThan(1000)
 })
+
+test('a poster is drawn from a list of things, at its own size', async ({ app }) => {
+  const { page } = app
+  await app.open('/gallery/Posters')
+  for (const [name, width, height, colour] of [
+    ['邀请卡片', 340, 420, 'rgb(255, 255, 255)'],
+    ['付款海报', 311, 479, 'rgb(13, 138, 108)'],
+  ] as const) {
+    await page.getByRole('button', { name }).click()
+    const drawn = page.getByRole('img', { name: '画好的海报' })
+    await expect(drawn).toHaveJSProperty('naturalWidth', width)
+    await expect(drawn).toHaveJSProperty('naturalHeight', height)
+    const middle = await drawn.evaluate(async (picture: HTMLImageElement) => {
+      const context = new OffscreenCanvas(1, 1).getContext('2d')!
+      context.drawImage(picture, -picture.naturalWidth / 2, -10)
+      return [...context.getImageData(0, 0, 1, 1).data].slice(0, 3)
+    })
+    // Pictures lose a little when they are packed.
+    const wanted = colour.match(/\d+/g)!.map(Number)
+    middle.forEach((value, place) => expect(Math.abs(value - wanted[place]!)).toBeLessThan(6))
+  }
+})
