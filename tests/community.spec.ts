@@ -1,0 +1,112 @@
+import { expect, test, type App } from './app'
+
+const PHOTO = {
+  name: 'photo.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+}
+
+const button = ({ page }: App, name: string) => page.getByRole('button', { name, exact: true })
+
+async function addPhoto(app: App, name: string) {
+  const { page } = app
+  const chooser = page.waitForEvent('filechooser')
+  await button(app, name).click()
+  const allow = button(app, '仅在使用中允许')
+  await Promise.race([chooser, allow.click().catch(() => undefined)])
+  await (await chooser).setFiles(PHOTO)
+}
+
+test('a draft is there again, and what is published stands in the list', async ({ app }) => {
+  const { page } = app
+  await app.as('阿新')
+  await app.open('/service/dynamicCircle/list')
+  await expect(page.getByText('暂无相关数据')).toBeVisible()
+  await button(app, '发布动态').click()
+  await page.getByLabel('标题').fill('第一天')
+  await page.getByLabel('正文').fill('今天走了八千步')
+  await button(app, '#打卡').click()
+  await page.getByRole('button', { name: '返回' }).last().click()
+  await page.getByRole('dialog').getByRole('button', { name: '保存', exact: true }).click()
+  await expect(page.getByText('草稿保存成功')).toBeVisible()
+  await expect(page).toHaveURL(/list$/)
+
+  await button(app, '发布动态').click()
+  await expect(page.getByLabel('标题')).toHaveValue('第一天')
+  await expect(button(app, '#打卡')).toHaveAttribute('aria-pressed', 'true')
+  await button(app, '发布').click()
+  await expect(page.getByText('请至少上传一张图片')).toBeVisible()
+  await addPhoto(app, '添加图片')
+  await expect(button(app, '删除第1张图片')).toBeVisible()
+  await button(app, '发布').click()
+  await expect(page.locator('.post-card')).toContainText('今天走了八千步')
+})
+
+test('a like given in the detail shows on the card behind it, and what is reported is gone', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/')
+  await app.readNotice()
+  await button(app, '发现').click()
+  const card = page.locator('.content-card', { hasText: '清晨五公里' })
+  const likes = card.getByRole('button', { name: '点赞' })
+  await expect(likes).toHaveText('157')
+  await card.getByRole('button', { name: /清晨五公里/ }).click()
+  await page.getByRole('region', { name: '动态详情' }).locator('.footer').getByRole('button', { name: '点赞' }).click()
+  await expect(page.getByText('点赞成功')).toBeVisible()
+  await page.goBack()
+  await expect(likes).toHaveText('158')
+  await expect(likes).toHaveAttribute('aria-pressed', 'true')
+
+  await card.getByRole('button', { name: /清晨五公里/ }).click()
+  await button(app, '举报').click()
+  await button(app, '确定').click()
+  await expect(page.getByText('举报成功')).toBeVisible()
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
+  await expect(card).toHaveCount(0)
+})
+
+test('the one vote moves from one entry to another, after a question', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/')
+  await app.readNotice()
+  await button(app, '发现').click()
+  await button(app, '#打卡').click()
+  const votes = (name: string) =>
+    page.locator('.content-card', { hasText: `${name}的减脂对比照` }).getByRole('button', { name: '点赞' })
+  // The list goes on as one scrolls.
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000)
+    await expect(votes('晚晚')).toBeVisible({ timeout: 300 })
+  }).toPass()
+  await votes('阿梨').click()
+  await expect(votes('阿梨')).toHaveText('232')
+  await votes('晚晚').click()
+  await expect(page.getByText('是否取消用户阿梨的投票，为当前用户投票？')).toBeVisible()
+  await button(app, '确定').click()
+  await expect(votes('晚晚')).toHaveText('306')
+  await expect(votes('阿梨')).toHaveText('231')
+})
+
+test('a story takes the first and the last weigh-in, and stands among one’s own', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/service/losefatStory/list', { type: '1' })
+  await button(app, '写减脂故事').click()
+  await expect(page.getByRole('row', { name: /体重/ })).toContainText('7.60')
+  await button(app, '发布').click()
+  await expect(page.getByText('请输入标题')).toBeVisible()
+  await page.getByLabel('标题').fill('五周的变化')
+  await page.getByLabel('正文').fill('先吃菜，\n再吃肉。')
+  await addPhoto(app, '添加减脂前的照片')
+  await addPhoto(app, '添加减脂后的照片')
+  await expect(button(app, '删除减脂后的照片')).toBeVisible()
+  await button(app, '发布').click()
+  const story = page.locator('.story-item')
+  await expect(story).toContainText('五周的变化')
+  await expect(story).toContainText('成功减脂7.6斤')
+})
