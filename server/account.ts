@@ -1,5 +1,6 @@
 import { randomBytes, randomInt } from 'node:crypto'
 import type { LoginStatus } from '../src/store'
+import { badgesOf } from './badges'
 import { AGREEMENT, PRIVACY, SCHEME } from './documents'
 import {
   bind,
@@ -49,9 +50,14 @@ export function findByPhone(c: Call, phone: string) {
   return phone ? all.find(person => person.phone === phone) : undefined
 }
 
+const recordOf = (c: Call, person: Person) => ({
+  ...ownRecord(person, state(c, people)),
+  badge: badgesOf(c, person),
+})
+
 function logIn(c: Call, person: Person) {
   bind(c, person.id)
-  return { user_id: person.id, user_info: ownRecord(person, state(c, people)) }
+  return { user_id: person.id, user_info: recordOf(c, person) }
 }
 
 export function newPassword(value: unknown) {
@@ -84,7 +90,7 @@ account.get('/api/status', c => {
   return c.json(ok(status))
 })
 
-account.get('/api/users', c => c.json(ok(ownRecord(user(c), state(c, people)))))
+account.get('/api/users', c => c.json(ok(recordOf(c, user(c)))))
 
 account.get('/api/user/code', c => {
   const code = randomBytes(8).toString('hex')

@@ -38,18 +38,21 @@ export function awardBadges(c: Call, { id: user_id }: Person, mine: StoredRecord
   }
 }
 
+const drawn = (key: string) => {
+  const { title, emoji } = BADGES.find(badge => badge.key === key)!
+  return { title, style: picture(emoji, 'lemon') }
+}
+
+export const badgesOf = (c: Call, { id }: Person) =>
+  state(c, earned)
+    .filter(({ user_id }) => user_id === id)
+    .map(({ key }) => drawn(key))
+
 export const badges = subject()
 
 badges.get('/api/badge/get/new/badge', c => {
   const { id } = user(c)
   const fresh = state(c, earned).filter(badge => badge.user_id === id && !badge.told)
   for (const badge of fresh) badge.told = true
-  return c.json(
-    okList(
-      fresh.map(({ key }) => {
-        const { title, emoji } = BADGES.find(badge => badge.key === key)!
-        return { title, style: picture(emoji, 'lemon') }
-      }),
-    ),
-  )
+  return c.json(okList(fresh.map(({ key }) => drawn(key))))
 })

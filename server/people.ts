@@ -196,7 +196,6 @@ export const ownRecord = (
   is_have_password: password ? 1 : 0,
   is_wechat: 0,
   is_evaluation: 1,
-  badge: [] as { style: string }[],
   unread_num: 0,
   distribution_level_id: person.level_id >= 4 ? 1 : 0,
   shop_status: person.level_id === 5 ? 1 : 0,
