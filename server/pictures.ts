@@ -138,6 +138,13 @@ const DAWN = draw(
    <rect width="750" height="700" fill="url(#g)"/>`,
 )
 
+/** Stands behind the person in his own centre; the accent shows through. */
+const RINGS = draw(
+  750,
+  440,
+  '<g fill="#fff" opacity=".07"><circle cx="640" cy="40" r="230"/><circle cx="700" r="150"/></g>',
+)
+
 const LOGO = draw(
   152,
   152,
@@ -192,6 +199,7 @@ export const pictures = subject()
 pictures.get('/files/logo.svg', () => svg(LOGO))
 pictures.get('/files/wordmark.svg', () => svg(WORDMARK))
 pictures.get('/files/dawn.svg', () => svg(DAWN))
+pictures.get('/files/rings.svg', () => svg(RINGS))
 
 pictures.get('/files/icon/:name{.+\\.svg}', c => {
   const color = `#${c.req.query('color')}`

@@ -8,7 +8,7 @@ const theme = part('theme', (): Theme => ({
   price_color: '#D92D20',
   c_base_setting_login_logo: '/files/logo.svg',
   scale: '',
-  userinfo_background: '',
+  userinfo_background: '/files/rings.svg',
   is_open_coach_consult: 1,
 }))
 
