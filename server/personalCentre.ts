@@ -23,7 +23,7 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
   },
   {
     decorate_type: 'person_center_ad',
-    path: banner('pot-of-food', ['冬日暖食节', '轻食暖锅满199减30'], { colors: 'a8500a-f0a54a', size: '702x192' }),
+    path: banner('pot-of-food', ['冬日暖食节', '轻食暖锅满199减30'], { colors: 'a04a08-cc7420', size: '702x192' }),
     link: '/coupon/coupon',
   },
   {
@@ -43,6 +43,7 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
       item('收货地址', 'round-pushpin', 'rose', '/subPackages/address/list?unselectable=1'),
       item('我的关注', 'star', 'lemon', '/service/my_collect?active=1'),
       item('领券中心', 'ticket', 'sky', '/coupon/coupon'),
+      item('我的优惠券', 'admission-tickets', 'lemon', '/coupon/list'),
       item('邀请好友', 'wrapped-gift', 'peach', '/subPackages/qrcode/qrcode?current=1'),
       item('开通小店', 'convenience-store', 'lilac', '/personal/small_shop/smallshop', { type: 2, role: 2 }),
       item('我的小店', 'convenience-store', 'lilac', '/personal/small_shop/index', { type: 2, role: 3 }),

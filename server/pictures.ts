@@ -95,11 +95,13 @@ function banner(name: string, lines: string[], button: string, colors: string, w
   const gradient = [from, to].every(color => color && isColor(color)) ? [from, to] : ['#087f63', '#2fae8e']
   const isTall = height > width
   const unit = isTall ? width / 400 : height / 296
+  // Without a button it is a title with a line under it.
+  const isTitled = !button && !isTall
   const words = lines
-    .map(
-      (line, row) =>
-        `<text x="${40 * unit}" y="${(92 + row * 62) * unit}" font-size="${44 * unit}">${escape(line)}</text>`,
-    )
+    .map((line, row) => {
+      const [y, size] = isTitled ? [138 + row * 72, row ? 42 : 64] : [92 + row * 62, 44]
+      return `<text x="${40 * unit}" y="${y * unit}" font-size="${size * unit}">${escape(line)}</text>`
+    })
     .join('')
   const top = (92 + (lines.length - 1) * 62 + 28) * unit
   const wide = (button.length * 26 + 56) * unit
