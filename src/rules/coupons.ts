@@ -61,6 +61,13 @@ const ORDERS = ['', '零售', '自营', '海关商品', '补货', '直升装', '
 /** Of one that can be claimed. */
 export const couponFace = (coupon: Coupon): CouponFace => fromCoupon(coupon)
 
+/** Of one over the goods that it is good for. */
+export const faceOverGoods = (coupon: Coupon): CouponFace => ({
+  ...fromCoupon(coupon),
+  validity:
+    coupon.valid_time_type === 1 ? `领取后${coupon.valid_day ?? 0}天内有效` : `有效期至 ${day(coupon.end_time)}`,
+})
+
 /** Of one that somebody holds. */
 export function heldFace({ id, coupon, start_time, end_time, valid_time_type, ...held }: UserCoupon): CouponFace {
   return {
@@ -100,9 +107,10 @@ export function mineFace(coupon: MineCoupon, status = 0): CouponFace {
   }
 }
 
-/** What it is good for, with the most that it takes off. */
-export const scopeText = ({ isForAll, most }: CouponFace) =>
-  `${isForAll ? '全部商品可用' : '限指定商品可用'}${most ? ` | 最高抵扣${plainYuan(most)}元` : ''}`
+/** Stands behind what a coupon is good for. */
+export const mostText = ({ most }: CouponFace) => (most ? ` | 最高抵扣${plainYuan(most)}元` : '')
+
+export const scopeText = (face: CouponFace) => `${face.isForAll ? '全部商品可用' : '限指定商品可用'}${mostText(face)}`
 
 /** Why a coupon can't be claimed any more; empty when it can. */
 export function claimTrouble({ surplus_coupon_num, user_surplus_coupon_num }: Partial<Coupon>) {
