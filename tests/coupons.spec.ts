@@ -22,3 +22,14 @@ test('outside its days a coupon says when it can be claimed', async ({ app }) =>
   await page.getByRole('button', { name: '立即领取' }).click()
   await expect(page.getByRole('alertdialog', { name: '不在活动领取时间内' })).toContainText('领取时间：')
 })
+
+test('a guest who logs in to claim a coupon sees that he has had it', async ({ app }) => {
+  const { page } = app
+  await app.open('/coupon/detail', { id: '2' })
+  await page.getByRole('button', { name: '立即领取' }).click()
+  await page.getByLabel('手机号码').fill('13800138000')
+  await page.getByLabel('密码', { exact: true }).fill('molvi123')
+  await page.getByRole('checkbox', { name: '我已阅读并同意协议' }).click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page.getByRole('button', { name: '已达领取上限' })).toBeDisabled()
+})
