@@ -58,7 +58,6 @@ export const storedCoupons = part('coupons', (began): StoredCoupon[] => {
     goods,
     surplus_coupon_num: 200,
     most: 1,
-    is_receive: 1,
     receive_start_time: began - 10 * DAY,
     receive_end_time: began + 20 * DAY,
     text: `<p>${name}，每人限领一张，一笔订单只能用一张。</p><p>取消订单后，券会退回到“我的优惠券”。</p>`,
@@ -140,7 +139,13 @@ const find = (c: Call, id: number) => {
 function claimable(c: Call, { most, goods: _goods, ...coupon }: StoredCoupon): Coupon {
   const person = visitor(c)
   const held = state(c, heldCoupons).filter(one => one.user_id === person?.id && one.coupon_id === coupon.id)
-  return { ...coupon, user_surplus_coupon_num: Math.max(0, most - held.length) }
+  const now = Date.now()
+  const isOpen = now >= coupon.receive_start_time! && now <= coupon.receive_end_time!
+  return {
+    ...coupon,
+    is_receive: isOpen ? 1 : 0,
+    user_surplus_coupon_num: Math.max(0, most - held.length),
+  }
 }
 
 function userCoupon(c: Call, held: HeldCoupon): UserCoupon {
@@ -250,12 +255,12 @@ coupons.post('/api/coupons', async c => {
   const { id: user_id } = user(c)
   const stored = find(c, Number((await body<{ coupon_id: number }>(c)).coupon_id))
   const { surplus_coupon_num, user_surplus_coupon_num, ...coupon } = claimable(c, stored)
-  const now = Date.now()
-  if (now < coupon.receive_start_time! || now > coupon.receive_end_time!) throw new Refusal('不在活动领取时间内')
+  if (!coupon.is_receive) throw new Refusal('不在活动领取时间内')
   if (!surplus_coupon_num) throw new Refusal('优惠券已抢完')
   if (!user_surplus_coupon_num) throw new Refusal('已达领取上限')
   stored.surplus_coupon_num!--
   const all = state(c, heldCoupons)
+  const now = Date.now()
   const end_time = coupon.valid_time_type === 1 ? now + coupon.valid_day! * DAY : coupon.end_time!
   all.push({ id: nextId(all), user_id, coupon_id: coupon.id, start_time: now, end_time, is_use: 0 })
   return c.json(ok())
