@@ -100,6 +100,25 @@ test('what lies over the home comes one after another, the month’s notices fir
   await expect(dialogs).toHaveCount(1)
 })
 
+test('the number of unread messages goes away by itself, also while another page is open', async ({ app }) => {
+  const { page } = app
+  const unread = { message_count: 3, system_notice_count: 1 }
+  await page.route('**/query-not-read-message-count', route =>
+    route.fulfill({ json: { error_msg: 'ok', data: unread } }),
+  )
+  await app.as('小满')
+  await app.open('/')
+  const bubble = page.getByText('+ 3')
+  await expect(bubble).toBeVisible()
+  await page.getByRole('button', { name: '我已知晓' }).click()
+  await expect(page).toHaveURL(/micropage$/)
+  // As long as it would be seen.
+  await page.waitForTimeout(3000)
+  await page.goBack()
+  await expect(page.getByLabel('有新消息')).toBeVisible()
+  await expect(bubble).toBeHidden({ timeout: 1000 })
+})
+
 test('an upgrade is told of once the month’s notice has been read', async ({ app }) => {
   const { page } = app
   const asked = page.waitForResponse('**/api/supplier/waitdeal')
