@@ -37,7 +37,7 @@ interface VersionQuestion {
 }
 
 export const getNewVersion = (question: VersionQuestion, isLoading = false) =>
-  call<{ data: VersionAnswer }>('GET', '/api/app/versions', question, { isLoading }).then(answer => answer.data)
+  call<{ data?: VersionAnswer }>('GET', '/api/app/versions', question, { isLoading }).then(answer => answer.data)
 
 /** Tells the server which version was installed, and on what. */
 export const reportUpdate = (update: Record<string, unknown>) =>

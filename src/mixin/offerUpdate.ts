@@ -9,7 +9,7 @@ import { globalData } from '@/store/globalData'
 export async function offerUpdate({ cid, isLoading }: { cid?: string; isLoading?: boolean } = {}) {
   const { versionCode: version } = device().appVersion()
   const type = globalData.curPlatform === 'android' ? 2 : 1
-  const { is_update, update_info } = await getNewVersion({ version, type, cid }, isLoading)
+  const { is_update, update_info } = (await getNewVersion({ version, type, cid }, isLoading)) ?? {}
   if (!is_update || !update_info) return false
   // The app asks by itself soon after its start, and the user may have asked before.
   if (topPage()?.route !== 'app-update') await openPage(updatePage(update_info, useStore().themeInfo.button_color))

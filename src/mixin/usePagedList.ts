@@ -11,7 +11,10 @@ export type ListState = 'more' | 'loading' | 'noMore'
  * A list that the server hands out page by page. `reload` starts again with page 1; `next` brings the next page, or the
  * one that failed. A `LoadMore` under the list asks for it in time. `outdated` items belong to an earlier choice.
  */
-export function usePagedList<Item>(load: (page: number) => Promise<PagedList<Item>>, options: LoadOptions = {}) {
+export function usePagedList<Item>(
+  load: (page: number) => Promise<PagedList<Item> | undefined>,
+  options: LoadOptions = {},
+) {
   const items = ref([]) as Ref<Item[]>
   const state = ref<ListState>('loading')
   const error = shallowRef<unknown>()
@@ -31,6 +34,7 @@ export function usePagedList<Item>(load: (page: number) => Promise<PagedList<Ite
     try {
       const list = await load(page)
       if (!isLatest()) return
+      if (!list) throw list
       items.value = page === 1 ? list.data : [...items.value, ...list.data]
       lastPage = page
       hasMore = list.current_page < list.last_page
