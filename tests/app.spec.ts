@@ -139,7 +139,7 @@ test('a long list goes on as the user scrolls, past a page that failed', async (
   await expect(page.getByText('没有更多了')).toBeVisible()
 
   await rows.last().click()
-  await expect(page.getByText(/一页 \d/)).toHaveCount(10)
+  await expect(page.getByText('其他 1', { exact: true })).toBeInViewport()
 })
 
 test('an update is offered, installed, and reported with the next start', async ({ app }) => {
