@@ -19,7 +19,7 @@ export interface ParsedAddress {
 }
 
 const PEOPLES =
-  '(?:藏|回|彝|苗|侗|羌|傣|白|壮|瑶|黎|满|畲|土家|布依|哈尼|景颇|傈僳|朝鲜|蒙古|哈萨克|柯尔克孜|维吾尔|仡佬|佤|拉祜|纳西|水|土|各)族'
+  '(?:(?:藏|回|彝|苗|侗|羌|傣|白|壮|瑶|黎|满|畲|土家|布依|哈尼|景颇|傈僳|朝鲜|蒙古|哈萨克|柯尔克孜|仡佬|佤|拉祜|纳西|水|土|各)族|维吾尔)'
 const ENDS = new RegExp(`(?:${PEOPLES}+自治[州县区]|特别行政区|自治[区州县]|地区|林区|[省市区县盟旗])$`)
 
 /** As people write it: 广东 for 广东省, 恩施 for 恩施土家族苗族自治州. */
@@ -29,90 +29,116 @@ function shortName(name: string) {
 }
 
 interface Place {
-  /** Longer names first, so that 市 after 深圳 belongs to the city. */
-  names: string[]
-  node: Division
+  name: string
+  short: string
   children: Place[]
+  /** The first signs of all names below it. */
+  beginnings: Set<string>
 }
 
-const place = (node: Division): Place => ({
-  node,
-  names: [...new Set([node.name, shortName(node.name)])],
-  children: (node.children ?? []).map(place),
-})
+function place({ name, children: below = [] }: Division): Place {
+  const children = below.map(place)
+  const beginnings = new Set(children.flatMap(child => [child.name[0]!, ...child.beginnings]))
+  return { name, short: shortName(name), children, beginnings }
+}
 const places = divisions.map(place)
 
-/** Where a place's name that begins here ends; blanks may stand between the levels. */
-function endOf({ names }: Place, text: string, start: number) {
-  let at = start
-  while (text[at] === ' ') at++
-  const name = names.find(one => text.startsWith(one, at))
-  return name ? at + name.length : undefined
-}
+/** 南京西路 and 南山街道 are only called after those places. 路桥区 is one. */
+const IS_CALLED_AFTER = /^[东西南北中]{0,2}[一二三四五六]?(?:路(?![桥南北]区)|街|大道|大街|巷|村)/
 
 interface Found {
-  path: [province: string, city: string, area: string]
+  /** From the province down. */
+  path: Place[]
   start: number
   end: number
   score: number
 }
 
+/** What two readings of the same words agree on. */
+const shared = (one: Place[], other: Place[]) => one.filter((place, level) => place === other[level])
+
 /** The branch that most of the text speaks of. Levels may be missing; a district alone counts only in full. */
 function findRegion(text: string) {
-  let best: Found | undefined
-  let isUnsure = false
-  const offer = (found: Found) => {
-    if (!best || found.score > best.score) [best, isUnsure] = [found, false]
-    else if (found.score === best.score && found.start === best.start) isUnsure = true
+  let best: Found = { path: [], start: 0, end: 0, score: 0 }
+
+  function offer(found: Found) {
+    const isSameStart = found.score === best.score && found.start === best.start
+    if (found.score > best.score || (isSameStart && found.end > best.end)) best = found
+    else if (isSameStart && found.end === best.end) best.path = shared(best.path, found.path)
   }
-  for (let start = 0; start < text.length; start++) {
-    for (const province of places) {
-      const afterProvince = endOf(province, text, start)
-      for (const city of province.children) {
-        const afterCity = endOf(city, text, afterProvince ?? start)
-        const isKnown = afterProvince !== undefined || afterCity !== undefined
-        const base = (afterProvince ? 4 : 0) + (afterCity ? 3 : 0)
-        const before = afterCity ?? afterProvince ?? start
-        if (afterCity) {
-          // A city without districts stands for its only one.
-          const only = city.children.length === 1 ? city.children[0]!.node.name : ''
-          offer({ path: [province.node.name, city.node.name, only], start, end: afterCity, score: base })
-        }
-        for (const area of city.children) {
-          const end = isKnown || text.startsWith(area.node.name, before) ? endOf(area, text, before) : undefined
-          if (end === undefined) continue
-          const path: Found['path'] = [province.node.name, city.node.name, area.node.name]
-          offer({ path, start, end, score: base + 2 + (text.slice(before, end).trim() === area.node.name ? 1 : 0) })
-        }
+
+  function read(level: Place[], above: Found) {
+    const at = text[above.end] === ' ' ? above.end + 1 : above.end
+    const parent = above.path.at(-1)
+    for (const place of level) {
+      const path = [...above.path, place]
+      const take = (name: string, worth: number) => {
+        const found = { ...above, path, end: at + name.length, score: above.score + worth }
+        offer(found)
+        read(place.children, found)
       }
+      if (text.startsWith(place.short, at)) {
+        if (text.startsWith(place.name, at)) take(place.name, 3)
+        // 新乡 behind 新乡市 begins the name of a park, not 新乡县.
+        const isClear = path.length < 3 || (above.score > 0 && !text.startsWith(parent!.short, at))
+        if (isClear && !IS_CALLED_AFTER.test(text.slice(at + place.short.length))) take(place.short, 2)
+      }
+      if (place.beginnings.has(text[at]!)) read(place.children, { ...above, path })
     }
   }
-  return isUnsure ? undefined : best
+
+  for (let start = 0; start < text.length; start++) read(places, { path: [], start, end: start, score: 0 })
+  // A city without districts stands for its only one.
+  while (best.path.at(-1)?.children.length === 1) best.path.push(best.path.at(-1)!.children[0]!)
+  return best.path.length ? best : undefined
 }
 
-const LABELS =
-  /(?:收货人|收件人|联系人|姓名|手机号码|手机号|联系电话|电话|手机|所在地区|详细地址|收货地址|地址)\s*[:：]/g
+/** What lists of regions write between a province and its districts where there is no city. */
+const NO_CITY = /(?:省|自治区)?直辖县级行政区划|市辖区|(?<=重庆市? ?)县(?= ?[\u4e00-\u9fa5]+县)/g
+const CITY_AGAIN = /(北京|天津|上海|重庆)(市? ?)\1市/
+
+const LABEL =
+  '(?:收货人|收件人|联系人|姓名|手机号码|手机号|电话号码|联系电话|联系方式|电话|手机|所在地区|详细地址|收货地址|收件地址|地址)'
+const LABELS = new RegExp(`${LABEL}\\s*[:：\\]】]|(?<=^|\\s)${LABEL}(?=\\s)`, 'g')
 const MOBILE = /(?<!\d)(?:\+?86[- ]?)?(1\d{2})[- ]?(\d{4})[- ]?(\d{4})(?!\d)/
+/** As apps show it to others: it can't be called. */
+const MASKED = /1\d{2}\*+\d*/
 const LANDLINE = /(?<!\d)0\d{2,3}-?\d{7,8}(?!\d)/
 
+/** 张三收, also in brackets. */
+const TAKES_IT = /(?<=^|[\s\d号室楼栋座(（])[(（]?([\u4e00-\u9fa5·]{2,4})(?<!代)收[)）]?(?=\s|$)/
+const IS_POSTCODE = /^(?:邮编|邮政编码)?[:：]?\d{6}$/
+
 const IS_NAME = /^(?:[\u4e00-\u9fa5·]{2,5}|[A-Za-z][A-Za-z .]{1,20})$/
-const OF_A_PLACE = /[路街道巷弄号楼栋座室层村镇乡园城店]$/
+const OF_A_PLACE = /[路街道巷弄号楼栋座室层村镇乡园城店省市区县]$/
 /** Somebody's name that was written right behind his door. */
 const BEHIND_DOOR = /(?<=\d[号室楼栋座层户]|[号室栋座])([\u4e00-\u9fa5]{2,3})$/
 
 const isName = (part: string) => IS_NAME.test(part) && !OF_A_PLACE.test(part)
 
+/** Blanks part things, but not the words of a Latin name. */
+const partsOf = (text: string) =>
+  text.split(/(?<![A-Za-z]) | (?![A-Za-z])/).filter(part => part && !IS_POSTCODE.test(part))
+
 /** Takes apart an address as people copy it from a chat: place, person and phone in any order. */
 export function addressParse(text: string, _options?: { type: number }): ParsedAddress {
-  let rest = text.replace(LABELS, ' ').replace(/[\s,，;；、。|]+/g, ' ')
+  let rest = text.replace(LABELS, ' ').replace(/[\s,，;；、。|[\]【】]+/g, ' ')
   const mobile = MOBILE.exec(rest)
   const phone = mobile ? mobile.slice(1).join('') : (LANDLINE.exec(rest)?.[0] ?? '')
-  rest = rest.replace(mobile ? MOBILE : LANDLINE, ' ').trim()
+  rest = rest
+    .replace(mobile ? MOBILE : LANDLINE, ' ')
+    .replace(MASKED, ' ')
+    .replace(TAKES_IT, ' $1 ')
+    .replace(/[(（] *[)）]/g, ' ')
+    .replace(NO_CITY, ' ')
+    .replace(CITY_AGAIN, '$1$2')
+    .replace(/ +/g, ' ')
+    .trim()
 
   const region = findRegion(rest)
-  const [province = '', city = '', area = ''] = region?.path ?? []
-  const before = region ? rest.slice(0, region.start).split(' ').filter(Boolean) : []
-  const after = (region ? rest.slice(region.end) : rest).split(' ').filter(Boolean)
+  const [province = '', city = '', area = ''] = region?.path.map(({ name }) => name) ?? []
+  const before = region ? partsOf(rest.slice(0, region.start)) : []
+  const after = partsOf(region ? rest.slice(region.end) : rest)
 
   let name = before.find(isName) ?? ''
   if (!name) {

@@ -20,10 +20,25 @@ test('another city takes the district and the street of the earlier one away', (
 test('a parsed address finds its regions, also where a city is only called what it is', () => {
   const regions = [
     { n: '北京市', v: 11, c: [{ n: '市辖区', v: 1101, c: [{ n: '朝阳区', v: 110105 }] }] },
+    {
+      n: '湖南省',
+      v: 43,
+      c: [
+        {
+          n: '常德市',
+          v: 4307,
+          c: [
+            { n: '澧县', v: 430723 },
+            { n: '临澧县', v: 430724 },
+          ],
+        },
+      ],
+    },
     { n: '浙江省', v: 33, c: [{ n: '杭州市', v: 3301, c: [{ n: '西湖区', v: 330106 }] }] },
   ]
   const ids = (province: string, city: string, area: string) => regionIds(regions, { province, city, area })
   expect(ids('北京市', '北京市', '朝阳区')).toMatchObject({ city_id: 1101, district_id: 110105 })
   expect(ids('浙江省', '杭州市', '')).toMatchObject({ city: '杭州市', district_id: undefined })
+  expect(ids('湖南省', '常德市', '临澧县')).toMatchObject({ district_id: 430724 })
   expect(ids('浙江省', '宁波市', '')).toBeUndefined()
 })

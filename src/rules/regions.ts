@@ -23,7 +23,9 @@ export const withRegion = (choice: LevelRecord[], level: number, region: LevelRe
  * only by what they are, such as 市辖区: then the one counts that holds the district.
  */
 export function regionIds(regions: Region[], parsed: { province: string; city: string; area: string }) {
-  const named = (list: Region[] | undefined, text: string) => list?.find(({ n }) => text.includes(n))
+  // 临澧县 contains the name of 澧县, its neighbour.
+  const named = (list: Region[] | undefined, text: string) =>
+    list?.find(({ n }) => text === n) ?? list?.find(({ n }) => text.includes(n))
   const province = named(regions, parsed.province)
   const city =
     named(province?.c, parsed.city) ?? province?.c?.find(({ c }) => parsed.area && named(c, parsed.area) !== undefined)
