@@ -15,7 +15,7 @@ test('a pasted address falls into its fields, is saved, and is the one that orde
 
   await page.getByRole('button', { name: '删除' }).click()
   await page.getByRole('button', { name: '确定' }).click()
-  await expect(page.getByText('还没有收货地址')).toBeVisible()
+  await expect(page.getByText('暂无相关数据')).toBeVisible()
   expect(await app.stored('userAddress')).toBe('')
 })
 
