@@ -16,7 +16,8 @@ async function openProfile(app: App, name: string) {
   await app.open('/')
   await app.readNotice()
   await app.page.getByRole('button', { name: '我的', exact: true }).click()
-  await app.page.getByRole('button', { name: new RegExp(`^${name}`) }).click()
+  // On the face: in the middle stand his badges, which lead elsewhere.
+  await app.page.getByRole('button', { name: new RegExp(`^${name}`) }).click({ position: { x: 30, y: 30 } })
   await expect(app.page.getByLabel('昵称')).toHaveValue(name)
 }
 
@@ -143,11 +144,24 @@ test('a block is lifted, and feedback goes out with its pictures in order', asyn
   const chooser = page.waitForEvent('filechooser')
   await button(app, '添加图片').click()
   await page.getByRole('button', { name: '仅在使用中允许' }).click()
+  // They travel side by side: whichever arrives first has the lowest id.
+  const ids: Record<string, number> = {}
+  page.on('response', async answer => {
+    if (!answer.url().endsWith('/uploads')) return
+    const { url, upload_id } = (await answer.json()).data
+    ids[url] = upload_id
+  })
   await (await chooser).setFiles([PICTURE, PICTURE, PICTURE])
+  const pictures = page.getByRole('button', { name: /^查看第/ }).locator('img')
+  await expect(pictures).toHaveCount(3)
+  const [first, , third] = await pictures.evaluateAll(all => all.map(picture => picture.getAttribute('src')!))
   await button(app, '删除第2张图片').click()
   const sent = page.waitForRequest('**/api/feedbacks')
   await button(app, '确认提交').click()
-  expect((await sent).postDataJSON()).toEqual({ content: '希望能看见每周的平均体重', upload_ids: '1,3' })
+  expect((await sent).postDataJSON()).toEqual({
+    content: '希望能看见每周的平均体重',
+    upload_ids: `${ids[first!]},${ids[third!]}`,
+  })
   await page.getByText('提交成功,感谢您的反馈').click()
   await expect(page.getByText('0/300字')).toBeVisible()
   await expect(page.getByRole('listitem')).toHaveCount(1)
