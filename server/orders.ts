@@ -1,4 +1,5 @@
 import { createHash, randomInt } from 'node:crypto'
+import type { Address } from '../src/api/addresses'
 import type { CreatedOrder, FullGift, OrderGoods, Parcel, PricedOrder, ShopOrder } from '../src/api/orders'
 import type { OrderCounts } from '../src/api/personalCentre'
 import { findByPhone } from './account'
@@ -25,7 +26,17 @@ import { findGoods, purchases } from './goods'
 import { seededOrders } from './orderSeeds'
 import { payable, payableId, type Payment } from './payments'
 import { people } from './people'
-import { confirmed, giftsFor, noteFor, price, sumOf, type Line, type OrderForm, type PricedGroup } from './pricing'
+import {
+  confirmed,
+  giftsFor,
+  isParcel,
+  noteFor,
+  price,
+  sumOf,
+  type Line,
+  type OrderForm,
+  type PricedGroup,
+} from './pricing'
 import { uploadedAddress } from './uploads'
 import { walletOf } from './wallet'
 import { part } from './world'
@@ -96,6 +107,8 @@ const WAYS: Record<number, number[] | undefined> = {
   [DONE]: [REVIEWED],
 }
 
+const isOver = ({ status }: StoredOrder) => status === CLOSED || status === CANCELLED
+
 /** Everything that was taken for an order comes back; a coupon or a code only with the last order that it served. */
 function giveBack(c: Call, order: StoredOrder) {
   for (const line of order.goods) {
@@ -112,7 +125,7 @@ function giveBack(c: Call, order: StoredOrder) {
   if (buyer) buyer.integral += order.integral_deduction
   const main = state(c, mainOrders).find(({ id }) => id === order.main_order_id)
   const others = state(c, orders).filter(one => one.main_order_id === order.main_order_id && one !== order)
-  if (!main || others.some(({ status }) => status !== CLOSED && status !== CANCELLED)) return
+  if (!main || !others.every(isOver)) return
   const coupon = state(c, heldCoupons).find(({ id }) => id === main.coupon_id)
   if (coupon) coupon.is_use = 0
   const code = state(c, codes).find(({ code }) => code === main.exchange_code)
@@ -147,7 +160,7 @@ export const ordersWith = (c: Call, user_id: number, goods_id: number) =>
     order =>
       order.user_id === user_id &&
       order.pay_time &&
-      ![CLOSED, CANCELLED].includes(order.status) &&
+      !isOver(order) &&
       order.goods.some(line => line.goods_id === goods_id),
   ).length
 
@@ -156,7 +169,12 @@ export const ordersWith = (c: Call, user_id: number, goods_id: number) =>
 const subjectOf = ([first, ...others]: StoredOrder[]) =>
   `${first!.goods[0]!.goods_name}${others.length || first!.goods.length > 1 ? ' 等' : ''}`
 
-function payableOf(id: number, unpaid: StoredOrder[], user_id: number) {
+const hasLapsed = ({ status, pay_time }: StoredOrder) => status === CLOSED && !pay_time
+
+/** What is due for some orders bought at once; where time has run out for all of them, what was due. */
+function payableOf(id: number, own: StoredOrder[], user_id: number) {
+  const open = own.filter(({ status }) => status === UNPAID)
+  const unpaid = open.length ? open : own.filter(hasLapsed)
   return {
     id,
     user_id,
@@ -171,21 +189,26 @@ const markPaid = (c: Call, unpaid: StoredOrder[], { pay_method, out_trade_no }: 
   for (const order of unpaid) moveOrder(c, order, PAID, { pay_method, out_trade_no, pay_time: Date.now() })
 }
 
-const unpaidOf = (c: Call, main: number) =>
-  currentOrders(c).filter(order => order.main_order_id === main && order.status === UNPAID)
+const partsOf = (c: Call, { id }: Pick<MainOrder, 'id'>) =>
+  currentOrders(c).filter(({ main_order_id }) => main_order_id === id)
 
 payable('mainOrder', {
   find(c, id) {
     const main = state(c, mainOrders).find(one => one.id === id)
-    return main && payableOf(id, unpaidOf(c, id), main.user_id)
+    return main && payableOf(id, partsOf(c, main), main.user_id)
   },
-  paid: (c, id, payment) => markPaid(c, unpaidOf(c, id), payment),
+  paid: (c, id, payment) =>
+    markPaid(
+      c,
+      partsOf(c, { id }).filter(({ status }) => status === UNPAID),
+      payment,
+    ),
 })
 
 payable('order', {
   find(c, id) {
     const order = currentOrders(c).find(one => one.id === id)
-    return order && payableOf(id, order.status === UNPAID ? [order] : [], order.user_id)
+    return order && payableOf(id, [order], order.user_id)
   },
   paid: (c, id, payment) =>
     markPaid(
@@ -197,7 +220,7 @@ payable('order', {
 
 // Confirming and creating
 
-const isFirst = (c: Call) => !mine(c, currentOrders(c)).some(({ status }) => ![CLOSED, CANCELLED].includes(status))
+const isFirst = (c: Call) => mine(c, currentOrders(c)).every(isOver)
 
 interface Photos {
   user_id: number
@@ -292,10 +315,21 @@ function goodsOf(group: PricedGroup, gifts: ReturnType<typeof giftsFor>['gifts']
 }
 
 /** Makes the consignee's phone the one that its owner logs in with, unless somebody has it already. */
-function bindPhone(c: Call, form: OrderForm, phone: string) {
+function bindPhone(c: Call, form: OrderForm, phone?: string) {
   const person = user(c)
-  if (Number(form.is_bind_address_phone) === 1 && !person.phone && !findByPhone(c, phone)) person.phone = phone
+  if (phone && Number(form.is_bind_address_phone) === 1 && !person.phone && !findByPhone(c, phone)) person.phone = phone
 }
+
+/** As it was when the order was made: the book may change. */
+const writtenAddress = ({ consignee, phone, province, city, district, town, address }: Address) => ({
+  consignee,
+  phone,
+  province,
+  city,
+  district,
+  ...(town && { town }),
+  address,
+})
 
 const MOBILE = /^1\d{10}$/
 
@@ -312,12 +346,14 @@ function create(c: Call, form: OrderForm): CreatedOrder {
   const person = user(c)
   const now = Date.now()
   const request = createHash('sha256').update(JSON.stringify(form)).digest('hex')
-  const again = mine(c, state(c, mainOrders)).find(one => one.request === request && now - one.created_at < TWICE)
+  const again = mine(c, state(c, mainOrders)).find(
+    one => one.request === request && now - one.created_at < TWICE && !partsOf(c, one).every(isOver),
+  )
   if (again) return createdOrder(c, again)
 
   const wasFirst = isFirst(c)
   const { address, lines, groups, coupon } = price(c, form, false)
-  if (!address) throw new Refusal('请选择地址')
+  if (!address && isParcel(lines)) throw new Refusal('请选择地址')
   const points = sumOf(groups, 'integral_deduction')
   if (points > person.integral) throw new Refusal('积分不足')
   const supervisor = person.parent_user_id ? undefined : recommender(c, form.bind_phone)
@@ -325,7 +361,7 @@ function create(c: Call, form: OrderForm): CreatedOrder {
   if (lines.some(({ goods }) => goods.type === 3)) keepIdentity(c, form)
 
   if (supervisor) person.parent_user_id = supervisor.id
-  bindPhone(c, form, address.phone)
+  bindPhone(c, form, address?.phone)
   take(c, person.id, lines)
   person.integral -= points
   if (code) code.used = true
@@ -342,7 +378,6 @@ function create(c: Call, form: OrderForm): CreatedOrder {
   }
   state(c, mainOrders).push(main)
   const { gifts, more } = giftsFor(wasFirst, lines)
-  const { consignee, phone, province, city, district, town, address: street } = address
   groups.forEach((group, place) => {
     const { lines: _lines, ...prices } = group
     const withGifts = group.provider_template_id === 2
@@ -359,7 +394,7 @@ function create(c: Call, form: OrderForm): CreatedOrder {
       expresses: [],
       desc: noteFor(form, group.provider_template_id),
       fail_reason: '',
-      address: { consignee, phone, province, city, district, ...(town && { town }), address: street },
+      ...(address && { address: writtenAddress(address) }),
       goods: goodsOf(group, withGifts ? gifts : []),
       full_gift_activity_info: withGifts ? more : [],
       is_aftersales: 0,
@@ -371,10 +406,10 @@ function create(c: Call, form: OrderForm): CreatedOrder {
   return createdOrder(c, main)
 }
 
-function createdOrder(c: Call, { id }: MainOrder): CreatedOrder {
-  const own = state(c, orders).filter(({ main_order_id }) => main_order_id === id)
+function createdOrder(c: Call, main: MainOrder): CreatedOrder {
+  const own = partsOf(c, main)
   const need_pay = own.some(({ status }) => status === UNPAID)
-  return { main_order_id: id, order_id: own[0]!.id, order_sn: own[0]!.order_sn, need_pay }
+  return { main_order_id: main.id, order_id: own[0]!.id, order_sn: own[0]!.order_sn, need_pay }
 }
 
 // What the app asks for
@@ -412,7 +447,7 @@ orderSubject.post('/api/shop/orders', async c => {
   const order_sn = orderNumber(now)
   let order_id = -1
   try {
-    order_id = create(c, form).main_order_id!
+    order_id = create(c, form).order_id
   } catch (error) {
     if (!(error instanceof Refusal) || error.message !== '商品库存不足') throw error
   }

@@ -112,10 +112,12 @@ const FREIGHT = 800
 const FAR = ['新疆维吾尔自治区', '西藏自治区']
 const FAR_MORE = 1200
 
-/** Services and what comes from abroad cost nothing on the way. */
+/** Whether anything has to be brought: advice weighs nothing. */
+export const isParcel = (lines: Line[]) => lines.some(({ goods }) => goods.type !== 1 || goods.sku[0]!.weight)
+
+/** What comes from abroad costs nothing on the way. */
 function freightOf(lines: Line[], province?: string) {
-  const isParcel = lines.some(({ goods }) => goods.type === 2 || (goods.type === 1 && goods.sku[0]!.weight))
-  if (!province || !isParcel) return 0
+  if (!province || !isParcel(lines) || lines[0]!.goods.type === FROM_ABROAD) return 0
   return (costOf(lines) >= FREE_FROM ? 0 : FREIGHT) + (FAR.includes(province) ? FAR_MORE : 0)
 }
 
@@ -159,7 +161,7 @@ export function price(c: Call, form: OrderForm, choosesCoupon: boolean) {
   const person = user(c)
   const lines = readLines(c, form)
   const addressId = Number(form.user_address_id ?? form.adderss_id ?? form.address_id)
-  const address = mine(c, state(c, storedAddresses)).find(({ id }) => id === addressId)
+  const address = isParcel(lines) ? mine(c, state(c, storedAddresses)).find(({ id }) => id === addressId) : undefined
 
   const kinds = [...new Set(lines.map(({ goods }) => goods.type!))].sort()
   const parts = kinds.map(kind => lines.filter(({ goods }) => goods.type === kind))
@@ -170,7 +172,9 @@ export function price(c: Call, form: OrderForm, choosesCoupon: boolean) {
     parts.map(part => (part[0]!.goods.type === 2 ? costOf(part) : 0)),
   )
 
-  const coupons: UsableCoupon[] = form.seckill_id || form.exchange_code ? [] : usableCoupons(c, lines)
+  // A small shop, which the app names with every call, takes none.
+  const takesCoupons = !form.seckill_id && !form.exchange_code && !c.req.header('X-ISSHOP')
+  const coupons: UsableCoupon[] = takesCoupons ? usableCoupons(c, lines) : []
   const wantedId = form.coupon_id ?? form.user_coupon_id
   const hasChosen = wantedId !== undefined && wantedId !== ''
   const coupon = hasChosen ? coupons.find(({ id }) => id === Number(wantedId)) : choosesCoupon ? coupons[0] : undefined
@@ -283,6 +287,7 @@ export function confirmed(
     is_bind_phone: person.phone ? 1 : 0,
     is_verify_address: troubleWith(address),
     is_need_integral: Number(total('integral_deduction') > 0),
+    ...(!isParcel(lines) && { sence: 9 }),
     ...(real_name && { real_name }),
   }
 }

@@ -26,6 +26,7 @@ test.each<[string, Partial<PayState>, string]>([
   ['nobody wanted', { priced: first, bindsPhone: true, isWithoutSupervisor: true }, 'create'],
   ['somebody already', { priced: { ...first, is_parent: 1 }, bindsPhone: true }, 'create'],
   ['a later order', {}, 'create'],
+  ['nothing to deliver', { priced: { ...first, is_parent: 1, sence: 9 }, address: undefined }, 'create'],
 ])('before an order is created: %s', (_, more, kind) => {
   expect(nextStep(state(more)).kind).toBe(kind)
 })

@@ -5,6 +5,10 @@ import { ID_CARD } from './identity'
 
 export const FROM_ABROAD = 3
 const PACK = 3
+const NOT_DELIVERED = 9
+
+/** Advice, for instance, needs no address. */
+export const isDelivered = ({ sence }: Pick<PricedOrder, 'sence'>) => sence !== NOT_DELIVERED
 
 /** How many of its three pieces a first order's pack still lacks. */
 export const packLacks = ({ goods_models = [], is_first_order_discount_goods }: OrderConfirmParams) =>
@@ -31,7 +35,7 @@ export function identityTrouble({ name, idcard, photo_front, photo_back }: Ident
 
 export interface PayState {
   record: OrderConfirmParams
-  priced: Pick<PricedOrder, 'is_verify_address' | 'is_bind_phone' | 'is_first_order' | 'is_parent'>
+  priced: Pick<PricedOrder, 'is_verify_address' | 'is_bind_phone' | 'is_first_order' | 'is_parent' | 'sence'>
   address?: Partial<Address>
   /** Whether the consignee's phone shall be the buyer's own; nothing until he was asked. */
   bindsPhone?: boolean
@@ -53,9 +57,11 @@ export type PayStep =
 export function nextStep({ record, priced, address, ...answers }: PayState): PayStep {
   const { bindsPhone, supervisor, isWithoutSupervisor } = answers
   if (packLacks(record)) return { kind: 'wait' }
-  if (!address?.id) return { kind: 'tell', message: '请选择地址' }
-  if (priced.is_verify_address) return { kind: 'correctAddress' }
-  if (!priced.is_bind_phone && bindsPhone === undefined) return { kind: 'askForPhone' }
+  if (isDelivered(priced)) {
+    if (!address?.id) return { kind: 'tell', message: '请选择地址' }
+    if (priced.is_verify_address) return { kind: 'correctAddress' }
+    if (!priced.is_bind_phone && bindsPhone === undefined) return { kind: 'askForPhone' }
+  }
   if (!priced.is_first_order) return { kind: 'create' }
   if (supervisor) return MOBILE.test(supervisor) ? { kind: 'create' } : { kind: 'tell', message: '请输入正确的手机号' }
   return priced.is_parent || isWithoutSupervisor ? { kind: 'create' } : { kind: 'askForSupervisor' }
