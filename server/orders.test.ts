@@ -72,6 +72,26 @@ test('two taps make one order, and nobody else sees, cancels or pays it', async 
   }
 })
 
+test('what was cancelled can be bought again at once, and time that ran out is told', async () => {
+  const { order_id } = (await order(OATS)).body.data
+  await phone.put(`/api/shop/order/cancels/${order_id}`, {})
+  const again = (await order(OATS)).body.data
+  expect(again).toMatchObject({ need_pay: true })
+  await phone.post(`/simulator/orders/${again.order_id}`, { action: 'lapse' })
+  const record = async (id: number) => (await phone.get(`/api/shop/order/pay?order_id=${id}`)).body
+  expect((await record(again.order_id)).data.order.valid_time * 1000).toBeLessThanOrEqual(Date.now())
+  expect((await record(order_id)).error_msg).toBe('订单不需要付款')
+  const late = await phone.post('/api/shop/order/pay', { type: 'wechatpay', order_id: again.order_id })
+  expect(late.body.error_msg).toBe('当前订单已过期')
+})
+
+test('advice needs no address', async () => {
+  await phone.as(ZHOU)
+  const advice = { goods_id: 97, goods_sku_id: 9701, num: 1 }
+  expect((await phone.post('/api/shop/order/confirm', advice)).body.data.sence).toBe(9)
+  expect((await order(advice)).body.data.need_pay).toBe(true)
+})
+
 test('what is refused leaves everything as it was', async () => {
   const [stock, had] = [stockOf(14), points()]
   const refusals = [

@@ -66,11 +66,16 @@ const wanted = (c: Call, kind: string, id: number) => {
   return found
 }
 
-/** Refuses what can't be paid any more, or not by the person who asks. */
-export function payableFor(c: Call, kind: string, id: number) {
+/** What the person who asks has not paid, also when its time is over. */
+function unpaidFor(c: Call, kind: string, id: number) {
   const found = wanted(c, kind, id)
   if (found.user_id !== user(c).id) throw new Refusal('没有找到这笔订单')
   if (!found.due) throw new Refusal('订单不需要付款')
+  return found
+}
+
+export function payableFor(c: Call, kind: string, id: number) {
+  const found = unpaidFor(c, kind, id)
   if (found.valid_time <= Date.now()) throw new Refusal('当前订单已过期')
   return found
 }
@@ -228,7 +233,7 @@ const orderIn = ({ order_id, main_order_id }: Record<string, unknown>): [kind: s
 export const paymentSubject = subject()
 
 paymentSubject.get('/api/shop/order/pay', c => {
-  const thing = payableFor(c, ...orderIn(c.req.query()))
+  const thing = unpaidFor(c, ...orderIn(c.req.query()))
   return c.json(
     ok<PayRecord>({
       order: { valid_time: Math.floor(thing.valid_time / 1000), actual_price: thing.due },

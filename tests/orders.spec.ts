@@ -73,7 +73,29 @@ test('a cancelled payment leaves the order unpaid, and its time runs out', async
   await expect(page.locator('.order-card')).toContainText('待付款')
   await button(app, '付款超时').click()
   await button(app, '立即支付').click()
-  await expect(page.getByText('订单不需要付款').first()).toBeVisible()
+  await expect(page.getByText('当前订单已过期')).toBeVisible()
+  await button(app, '确定').click()
+  await expect(page.getByRole('tab', { name: '待付款' })).toBeVisible()
+})
+
+test('a first order asks for phone and supervisor, and asks again after a wrong one', async ({ app }) => {
+  const { page } = app
+  await app.as('微信用户')
+  await app.open('/order/confirm/goods', { goods_id: '14', goods_sku_id: '1401', num: '1' })
+  await button(app, '添加收货地址').click()
+  await page.getByRole('textbox', { name: '智能填写' }).fill('陈新 13100002222 浙江省杭州市西湖区文三路 12 号')
+  await button(app, '填 写').click()
+  await button(app, '提交').click()
+  await button(app, '立即支付').click()
+  await button(app, '绑定').click()
+  await page.getByRole('textbox', { name: '督导手机号' }).fill('13322223333')
+  await button(app, '绑定督导,立即下单').click()
+  await expect(page.getByText('没有找到这位体脂督导')).toBeVisible()
+  await button(app, '立即支付').click()
+  await page.getByRole('button', { name: /林教练/ }).click()
+  await button(app, '绑定督导,立即下单').click()
+  await expect(page.getByRole('heading', { name: '支付方式' })).toBeVisible()
+  expect(await app.stored('phone')).toBe('13100002222')
 })
 
 test('customs wants both sides of a card, and the bank card pays with its code', async ({ app }) => {

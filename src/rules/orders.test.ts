@@ -53,6 +53,7 @@ test('quick ways to pay go first and hide the others', () => {
 
 test.each([
   [{ type: '99', canBack: 'true' }, '/subPackages/myTickets/myTickets'],
+  [{ type: '9', order_id: '7' }, '/order/detail?order_id=7'],
   [{ canBack: 'true', callbackUrl: '/a' }, undefined],
   [{ callbackUrl: '/a' }, '/a'],
   [{ type: '0' }, '/order/list?is_rir_activity_popup=1'],

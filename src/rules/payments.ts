@@ -36,13 +36,20 @@ export function offeredMethods(flags: PayMethodFlags, table: Record<string, PayM
 }
 
 const TICKETS = '99'
+const EXCHANGED = '9'
 
 /** Where the pay page leads when it is done; nothing stands for the page below. */
 export function afterPayment(
-  { type = '', canBack, callbackUrl }: { type?: string; canBack?: string; callbackUrl?: string },
+  {
+    order_id,
+    type = '',
+    canBack,
+    callbackUrl,
+  }: { order_id?: string; type?: string; canBack?: string; callbackUrl?: string },
   is_rir_activity_popup = 0,
 ) {
   if (type === TICKETS) return '/subPackages/myTickets/myTickets'
+  if (type === EXCHANGED) return `/order/detail?order_id=${order_id}`
   if (canBack) return undefined
   if (callbackUrl) return callbackUrl
   const kind = Number(type) ? `&type=${type}` : ''
