@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
+import { clock, setClock } from './clock'
 import { Refusal, sessions, type Env } from './frame'
 import { LARGEST_UPLOAD, UPLOADS } from './uploads'
 import { World } from './world'
@@ -20,7 +21,9 @@ const WITHOUT_TOKEN = ['/api/init', '/api/login/captchas']
 const MEGABYTE = 1024 * 1024
 
 export function createServer({ file }: { file?: string } = {}) {
+  setClock(0)
   const world = new World(file)
+  setClock(world.get(clock).days)
   const app = new Hono<Env>()
 
   app.use(

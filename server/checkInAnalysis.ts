@@ -22,6 +22,14 @@ interface Topic {
 
 const GOOD = '达标'
 
+/** Between which shares of what is recommended a day's intake is right. */
+export const RIGHT = {
+  calorie: { enough: 0.85, tooMuch: 1.05 },
+  protein: { enough: 0.8, tooMuch: 1.6 },
+  fat: { enough: 0.5, tooMuch: 1.1 },
+  carbohydrate: { enough: 0.65, tooMuch: 1.1 },
+}
+
 function verdictOn({ amount, wanted, enough, tooMuch }: Topic) {
   if (amount < wanted * enough) return '不足'
   return amount > wanted * tooMuch ? '超标' : GOOD
@@ -58,8 +66,7 @@ export function analysisOf(
       still: '还可以吃',
       amount: day.inc_burn_calorie,
       wanted: day.recommend_calorie,
-      enough: 0.85,
-      tooMuch: 1.05,
+      ...RIGHT.calorie,
       more: '主食和蛋白质都别省，吃得太少会先掉肌肉。',
       praise: '吃够了，也留出了缺口。',
       less: `${biggest ? `其中${biggest.name}最多，${biggest.burn_calorie}千卡。` : ''}下一餐把油和主食减三分之一，就能拉回来。`,
@@ -72,8 +79,7 @@ export function analysisOf(
       still: '还差',
       amount: day.inc_protein,
       wanted: day.recommend_protein,
-      enough: 0.8,
-      tooMuch: 1.6,
+      ...RIGHT.protein,
       more: '每餐加一掌心的鱼、虾、蛋、豆腐或瘦肉。',
       praise: '掉的是脂肪，肌肉留得住。',
       less: '多出来的蛋白质也是能量，分一些给蔬菜。',
@@ -86,8 +92,7 @@ export function analysisOf(
       still: '还可以吃',
       amount: day.inc_fat,
       wanted: day.recommend_fat,
-      enough: 0.5,
-      tooMuch: 1.1,
+      ...RIGHT.fat,
       more: '好脂肪不能省，一小把坚果或半个牛油果就够。',
       praise: '油用得刚刚好。',
       less: '少一勺炒菜油，或者把炒换成蒸。',
@@ -100,8 +105,7 @@ export function analysisOf(
       still: '还可以吃',
       amount: day.inc_carbohydrate,
       wanted: day.recommend_carbs,
-      enough: 0.65,
-      tooMuch: 1.1,
+      ...RIGHT.carbohydrate,
       more: '主食别断，一拳头的杂粮饭或红薯最合适。',
       praise: '有力气，也不多余。',
       less: '先吃菜和肉，最后吃主食，会自然少一些。',

@@ -1,6 +1,6 @@
 import { foodList, sportsAt } from './foods'
 import { DAY, dayOf, startOfDay } from './frame'
-import { XIAOMAN } from './people'
+import { XIAOMAN, ZHOU } from './people'
 
 /** What people have recorded by the time the server starts, and what plans propose. */
 
@@ -111,6 +111,7 @@ const RECIPES = [
     1: '水煮蛋 60,纯牛奶 250,甜玉米 150',
     2: '糙米饭 180,清蒸鲈鱼 200',
     3: '水煮鸡胸肉 150,蒸红薯 150',
+    5: '苹果 150',
     free: '蒜蓉生菜 200',
   },
   { 1: '燕麦粥 350,水煮蛋 60', 2: '荞麦面 300,酱牛肉 120', 3: '白灼虾 200,杂粮饭 120', free: '清炒西兰花 200' },
@@ -118,9 +119,41 @@ const RECIPES = [
     1: '无糖豆浆 300,全麦馒头 100,茶叶蛋 55',
     2: '杂粮饭 180,水煮鸡胸肉 150',
     3: '家常豆腐 200,蒸紫薯 150',
+    4: '混合坚果 20',
+    free: '清炒时蔬 200',
+  },
+  {
+    1: '希腊酸奶 150,即食燕麦片 40,蓝莓 80',
+    2: '米饭 120,酱牛肉 80,凉拌木耳 120',
+    3: '番茄蛋汤 300,蒸南瓜 150',
+    free: '蒜蓉生菜 200',
+  },
+  {
+    1: '小米粥 300,水煮蛋 60,凉拌黄瓜 100',
+    2: '糙米饭 150,白灼虾 150',
+    3: '红烧鱼 120,杂粮饭 100',
+    5: '无糖酸奶 150',
+    free: '清炒时蔬 200',
+  },
+  {
+    1: '全麦面包 70,水煮蛋 60,纯牛奶 250',
+    2: '荞麦面 250,水煮鸡胸肉 120',
+    3: '清蒸鲈鱼 150,甜玉米 150',
+    free: '清炒西兰花 200',
+  },
+  {
+    1: '无糖豆浆 300,水煮蛋 60,蒸红薯 150',
+    2: '杂粮饭 150,家常豆腐 150',
+    3: '酱牛肉 60,蔬菜沙拉 200',
+    4: '圣女果 150',
     free: '清炒时蔬 200',
   },
 ]
+
+const PLAN_SPORTS = ['快走 40', '瑜伽 45', '慢跑 30', '快走 40', '跳绳（慢速） 15']
+
+/** What a plan asks somebody to do on a day. */
+export const workoutFor = (day: number, weight: number) => workouts(turn(PLAN_SPORTS, day), weight)
 
 /** The food of a plan's day, as its recipe proposes it. */
 export function recipeFor(day: number): { recipe_id: number; proposed: (Portion & { is_revise: number })[] } {
@@ -137,12 +170,17 @@ export function recipeFor(day: number): { recipe_id: number; proposed: (Portion 
 const WEEKS = 5
 const HOUR = 3_600_000
 
-/** The days until today, the last one first. Today has only just begun. */
-const days = (began: number) =>
-  Array.from({ length: WEEKS * 7 }, (_, daysAgo) => {
+/** The days until today, the last one first. Today has only just begun; who follows a plan still has it before him. */
+function days(began: number) {
+  const dayOfPerson = (user_id: number, daysAgo: number, weight: number) => {
     const midnight = startOfDay(dayOf(began)) - daysAgo * DAY
-    return { daysAgo, midnight, day: dayOf(midnight), user_id: XIAOMAN }
-  })
+    return { daysAgo, midnight, day: dayOf(midnight), user_id, weight }
+  }
+  return [
+    ...Array.from({ length: WEEKS * 7 }, (_, daysAgo) => dayOfPerson(XIAOMAN, daysAgo, 60.5 + daysAgo * 0.115)),
+    ...[1, 2, 3, 4, 5].map(daysAgo => dayOfPerson(ZHOU, daysAgo, 79)),
+  ]
+}
 
 const numbered = <Item extends object>(items: Item[]) => items.map((item, place) => ({ id: place + 1, ...item }))
 
@@ -151,13 +189,13 @@ export const seededEntries = (began: number): StoredEntry[] =>
     days(began)
       // Nobody thinks of it every day.
       .filter(({ daysAgo }) => daysAgo % 11 !== 8)
-      .flatMap(({ daysAgo, day, user_id }) =>
+      .flatMap(({ daysAgo, day, user_id, weight }) =>
         [
           ...Object.entries(MEALS).flatMap(([type, meals]) =>
             daysAgo && type !== '1' ? portions(Number(type), turn(meals, daysAgo)) : [],
           ),
           ...portions(1, turn(MEALS[1]!, daysAgo)),
-          ...(daysAgo ? workouts(turn(SPORTS, daysAgo), 60.5 + daysAgo * 0.115) : []),
+          ...(daysAgo ? workouts(turn(SPORTS, daysAgo), weight) : []),
         ]
           // The latest stands first on the screen.
           .toReversed()

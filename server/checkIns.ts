@@ -39,7 +39,8 @@ import {
 import { storedGoods } from './goods'
 import { avatar } from './pictureAddress'
 import { bodyOf } from './bodyProfile'
-import { plans } from './plans'
+import type { Person } from './people'
+import { planOn } from './plans'
 import { weightOf, weightOn } from './scale'
 import { part } from './world'
 
@@ -74,8 +75,8 @@ function dayAskedFor(moment: unknown) {
 
 const dayInQuery = (c: Call, name = 'day_time') => dayAskedFor(c.req.query(name))
 
-const ofDay = <T extends { user_id: number; day: string }>(c: Call, records: T[], day: string) =>
-  mine(c, records).filter(record => record.day === day)
+const ofDay = <T extends { user_id: number; day: string }>({ id }: Person, records: T[], day: string) =>
+  records.filter(record => record.user_id === id && record.day === day)
 
 const sum = (values: number[]) => Math.round(values.reduce((total, value) => total + value, 0) * 100) / 100
 
@@ -100,7 +101,7 @@ function shown({ type, cen_id, quantity, old_burn_calorie, is_revise, id }: Port
   }
 }
 
-function rowsOf(portions: (Portion & Partial<StoredEntry>)[]): EnergyRow[] {
+export function rowsOf(portions: (Portion & Partial<StoredEntry>)[]): EnergyRow[] {
   return KINDS.map(([type, type_name]) => {
     const list = portions.filter(portion => portion.type === type).map(shown)
     return { type, type_name, burn_calorie: sum(list.map(entry => entry.burn_calorie)), list }
@@ -108,19 +109,19 @@ function rowsOf(portions: (Portion & Partial<StoredEntry>)[]): EnergyRow[] {
 }
 
 /** The day's entries, the newest first. */
-const entriesOf = (c: Call, day: string) => ofDay(c, state(c, entries), day).toReversed()
+const entriesOf = (c: Call, person: Person, day: string) => ofDay(person, state(c, entries), day).toReversed()
 
-const drinksOf = (c: Call, day: string) =>
-  ofDay(c, state(c, drinks), day)
+const drinksOf = (c: Call, person: Person, day: string) =>
+  ofDay(person, state(c, drinks), day)
     .toReversed()
     .map(({ id, water_value, created_at }) => ({ id, water_value, created_at }))
 
 const USUAL_TARGET = 2000
 
 /** In ml. It holds until another one is set. */
-const targetOn = (c: Call, day: string) =>
-  mine(c, state(c, targets))
-    .filter(target => target.day <= day)
+export const targetOn = (c: Call, { id }: Person, day: string) =>
+  state(c, targets)
+    .filter(target => target.user_id === id && target.day <= day)
     .sort((one, other) => one.day.localeCompare(other.day))
     .at(-1)?.day_value ?? USUAL_TARGET
 
@@ -131,8 +132,7 @@ const OF_AGE = 18
  * What a day should bring in kcal and grams: the need at rest by Mifflin and St Jeor and some movement, less what a
  * pound a week asks for where somebody wants to lose weight, but never less than the need at rest.
  */
-function recommendationFor(c: Call, day: string) {
-  const person = user(c)
+function recommendationFor(c: Call, person: Person, day: string) {
   const known = bodyOf(c, person)
   const weight = weightOf(c, person, startOfDay(day) + DAY)
   if (!known || !weight) return { recommend_calorie: 0, recommend_protein: 0, recommend_fat: 0, recommend_carbs: 0 }
@@ -159,8 +159,8 @@ function nutrientsOf(portions: Portion[]) {
   return { inc_protein: grams('protein'), inc_fat: grams('fat'), inc_carbohydrate: grams('carbohydrate') }
 }
 
-function sleepOf(c: Call, day: string) {
-  const sleep = ofDay(c, state(c, sleeps), day)[0]
+function sleepOf(c: Call, person: Person, day: string) {
+  const sleep = ofDay(person, state(c, sleeps), day)[0]
   if (!sleep) return { is_sleep: 0, sleep: null }
   const { sleep_time, wake_time, sleep_time_id, sleep_awakening_id } = sleep
   return {
@@ -178,37 +178,37 @@ function sleepOf(c: Call, day: string) {
 }
 
 /** What the plan that a person follows on a day proposes. */
-function recipeOf(c: Call, day: string) {
+function recipeOf(c: Call, person: Person, day: string) {
   const noon = startOfDay(day) + DAY / 2
-  const plan = mine(c, state(c, plans)).find(({ start_at, end_at }) => start_at <= noon && end_at > noon)
+  const plan = planOn(c, person, noon)
   return plan && recipeFor(Math.floor((noon - plan.start_at) / DAY))
 }
 
-function summaryOf(c: Call, day: string): DaySummary {
-  const portions = entriesOf(c, day)
+export function summaryOf(c: Call, person: Person, day: string): DaySummary {
+  const portions = entriesOf(c, person, day)
   const rows = rowsOf(portions)
   const isSport = ({ type }: EnergyRow) => type === SPORT
   const energy = (chosen: EnergyRow[]) => sum(chosen.map(row => row.burn_calorie))
   const has = (...kinds: number[]) => Number(rows.some(({ type }) => kinds.includes(type)))
-  const water = sum(drinksOf(c, day).map(({ water_value }) => water_value))
-  const mood = ofDay(c, state(c, moods), day)[0]
-  const recipe = recipeOf(c, day)
+  const water = sum(drinksOf(c, person, day).map(({ water_value }) => water_value))
+  const mood = ofDay(person, state(c, moods), day)[0]
+  const recipe = recipeOf(c, person, day)
   return {
     inc_burn_calorie: energy(rows.filter(row => !isSport(row))),
     dec_burn_calorie: energy(rows.filter(isSport)),
     ...nutrientsOf(portions),
-    ...recommendationFor(c, day),
+    ...recommendationFor(c, person, day),
     is_breakfast: has(1),
     is_lunch: has(2),
     is_dinner: has(3),
     is_meal: has(4, 5, 6),
     is_motion: has(SPORT),
-    is_history: weightOn(c, user(c), day),
+    is_history: weightOn(c, person, day),
     already_total_water: water,
-    already_water_total_percentage: Math.min(100, Math.round((water / targetOn(c, day)) * 1000) / 10),
+    already_water_total_percentage: Math.min(100, Math.round((water / targetOn(c, person, day)) * 1000) / 10),
     is_water: Number(!water),
     is_mood: mood ? MOODS[mood.mood_type_id - 1]![0] : '',
-    ...sleepOf(c, day),
+    ...sleepOf(c, person, day),
     is_fat_plan: Number(Boolean(recipe)),
     is_food_sport_clock: Number(portions.length > 0),
     ...(recipe && { recipe_id: recipe.recipe_id }),
@@ -220,16 +220,17 @@ export const checkIns = subject()
 const FOR_RECORDING = '3'
 
 checkIns.get('/api/scale/get/daily', c => {
+  const person = user(c)
   const day = dayInQuery(c)
-  const data = summaryOf(c, day)
+  const data = summaryOf(c, person, day)
   const type = c.req.query('is_type')
   // The card speaks of the latest weight, the day's own pages of that day's.
-  if (type === '1') return c.json(ok({ ...data, is_history: weightOf(c, user(c), startOfDay(day) + DAY) }))
-  const stored = entriesOf(c, day)
+  if (type === '1') return c.json(ok({ ...data, is_history: weightOf(c, person, startOfDay(day) + DAY) }))
+  const stored = entriesOf(c, person, day)
   // A day of a plan begins with what its recipe proposes.
-  const proposed = (type === FOR_RECORDING && !stored.length && recipeOf(c, day)?.proposed) || []
+  const proposed = (type === FOR_RECORDING && !stored.length && recipeOf(c, person, day)?.proposed) || []
   const list: CheckInRow[] = rowsOf(stored.length ? stored : proposed)
-  const drunk = drinksOf(c, day)
+  const drunk = drinksOf(c, person, day)
   if (drunk.length) list.push({ type: WATER, type_name: '饮水', burn_calorie: data.already_total_water, list: drunk })
   return c.json({ ...ok(data), list })
 })
@@ -243,13 +244,13 @@ checkIns.get('/api/scale/get/time', c => {
 })
 
 checkIns.post('/api/scale/diet/motion/record', async c => {
-  const { id: user_id } = user(c)
+  const person = user(c)
   const { cen, day_time } = await body<DietAndSport>(c)
   const day = dayAskedFor(day_time)
   if (!Array.isArray(cen)) throw new Refusal('请先打卡')
   const all = state(c, entries)
-  const before = ofDay(c, all, day)
-  const sports = sportsAt(weightOf(c, user(c), startOfDay(day) + DAY))
+  const before = ofDay(person, all, day)
+  const sports = sportsAt(weightOf(c, person, startOfDay(day) + DAY))
   const sent = cen
     .filter(entry => Number(entry?.type) !== WATER)
     .map(entry => {
@@ -270,7 +271,7 @@ checkIns.post('/api/scale/diet/motion/record', async c => {
     })
   // Nothing of the day is lost when one of them is refused.
   for (const entry of before) all.splice(all.indexOf(entry), 1)
-  for (const portion of sent) all.push({ id: nextId(all), user_id, day, ...portion })
+  for (const portion of sent) all.push({ id: nextId(all), user_id: person.id, day, ...portion })
   return c.json(ok())
 })
 
@@ -284,11 +285,14 @@ checkIns.post('/api/scale/diet/motion/del', async c => {
 })
 
 checkIns.get('/api/scale/get/clock/analyse/v2', c => {
+  const person = user(c)
   const day = dayInQuery(c, 'time')
-  const foods = rowsOf(entriesOf(c, day).filter(({ type }) => type !== SPORT)).flatMap(({ list }) => list)
+  const foods = rowsOf(entriesOf(c, person, day).filter(({ type }) => type !== SPORT)).flatMap(({ list }) => list)
   const isOver = day < dayOf(Date.now())
   const goods = state(c, storedGoods)
-  return c.json(okList(analysisOf(summaryOf(c, day), foods, { waterTarget: targetOn(c, day), isOver, goods })))
+  return c.json(
+    okList(analysisOf(summaryOf(c, person, day), foods, { waterTarget: targetOn(c, person, day), isOver, goods })),
+  )
 })
 
 const choices = (names: readonly string[], chosen?: number): Choice[] =>
@@ -300,7 +304,7 @@ function chosenOf(names: readonly unknown[], id: unknown, message: string) {
 }
 
 checkIns.get('/api/scale/mood/status/list', c => {
-  const chosen = ofDay(c, state(c, moods), dayInQuery(c))[0]?.mood_type_id
+  const chosen = ofDay(user(c), state(c, moods), dayInQuery(c))[0]?.mood_type_id
   const names = MOODS.map(([name]) => name)
   return c.json(
     okList(
@@ -324,7 +328,7 @@ const AWAKENINGS = ['精力充沛', '比较清醒', '有点疲惫', '昏昏沉�
 const FALLING_ASLEEP = ['15分钟内', '15~30分钟', '30~60分钟', '超过1小时']
 
 checkIns.get('/api/scale/sleep/type/list', c => {
-  const sleep = ofDay(c, state(c, sleeps), dayInQuery(c))[0]
+  const sleep = ofDay(user(c), state(c, sleeps), dayInQuery(c))[0]
   const answer: SleepRecord = {
     data: { sleep_time: sleep?.sleep_time ?? '', wake_time: sleep?.wake_time ?? '' },
     list: {
@@ -354,9 +358,9 @@ checkIns.post('/api/scale/sleep/record/preserve', async c => {
   return c.json(ok())
 })
 
-checkIns.get('/api/scale/water/record/list', c => c.json(okList({ data: drinksOf(c, dayInQuery(c)) })))
+checkIns.get('/api/scale/water/record/list', c => c.json(okList({ data: drinksOf(c, user(c), dayInQuery(c)) })))
 
-checkIns.get('/api/scale/water/record/show', c => c.json(ok({ day_value: targetOn(c, dayInQuery(c)) })))
+checkIns.get('/api/scale/water/record/show', c => c.json(ok({ day_value: targetOn(c, user(c), dayInQuery(c)) })))
 
 function millilitres(value: unknown, most: number) {
   const amount = Number(value)

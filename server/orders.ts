@@ -154,7 +154,7 @@ export function currentOrders(c: Call) {
   return all
 }
 
-/** How many orders with certain goods somebody has paid. */
+/** The orders with certain goods that somebody has paid. */
 export const ordersWith = (c: Call, user_id: number, goods_id: number) =>
   currentOrders(c).filter(
     order =>
@@ -162,7 +162,7 @@ export const ordersWith = (c: Call, user_id: number, goods_id: number) =>
       order.pay_time &&
       !isOver(order) &&
       order.goods.some(line => line.goods_id === goods_id),
-  ).length
+  )
 
 // Paying
 

@@ -1,48 +1,88 @@
-import type { PlanStatus } from '../src/api/scale'
-import { ageOf, type Profile } from './bodyProfile'
-import { DAY, dayOf, ok, okList, Refusal, startOfDay, state, subject, user, type Call } from './frame'
-import { ZHOU, type Person } from './people'
+import { DAY, dayOf, startOfDay, state, type Call } from './frame'
+import { XIAOMAN, ZHOU, type Person } from './people'
+import { portrait } from './scenes'
 import { part } from './world'
 
-export const plans = part('plans', (began): { user_id: number; id: number; start_at: number; end_at: number }[] => {
-  const start_at = startOfDay(dayOf(began)) - 5 * DAY
-  return [{ user_id: ZHOU, id: 1, start_at, end_at: start_at + 20 * DAY }]
-})
-
-/** Pick-up orders that hold the goods which a plan needs. */
-const planOrders = part('planOrders', () => [{ order_sn: '20261201000000000001', user_id: ZHOU }])
-
-/** The plan that can be begun, and the goods that it needs. */
-const OFFER = { scale_fat_reduction_plan_id: 1, good_id: 1 }
-
-const OF_AGE = 18
-const SMALLEST = 105
-
-/** How far somebody is on the way to a plan. The order counts: the first that holds is the answer. */
-export function planStatus(c: Call, person: Person, profile?: Profile): PlanStatus {
-  const now = Date.now()
-  const plan = state(c, plans).find(one => one.user_id === person.id && one.end_at > now)
-  const hasGoods = state(c, planOrders).some(order => order.user_id === person.id)
-  const steps: [status: string, holds: boolean][] = [
-    ['no_height', !profile?.height],
-    ['no_birthday', !profile?.birthday],
-    ['exist_no_start_scale_fat_reduction_plan', Boolean(plan && plan.start_at > now)],
-    ['no_enough_height', Number(profile?.height) < SMALLEST],
-    ['no_enough_age', Number(ageOf(profile)) < OF_AGE],
-    ['exist_doing_scale_fat_reduction_plan', Boolean(plan)],
-    ['no_goods', !hasGoods],
-  ]
-  const status = steps.find(([, holds]) => holds)?.[0] ?? 'exist_goods'
-  return { ...OFFER, ...(plan && { scale_fat_reduction_plan_id: plan.id }), status }
+/** A picture as forms name it and as it is seen. */
+export interface PlanPhoto {
+  id: number | string
+  url: string
 }
 
-export const planSubject = subject()
+export interface StoredPlan {
+  id: number
+  user_id: number
+  /** The order that it was bought with; it is good for one plan. */
+  order_sn: string
+  start_at: number
+  /** What begins on its last day's midnight is no longer part of it; a plan that was stopped ends there and then. */
+  end_at: number
+  is_stopped?: boolean
+  photos: [before?: PlanPhoto, after?: PlanPhoto]
+  /** Opens its report to whoever brings it along. */
+  ticket: string
+}
 
-planSubject.get('/api/scale/fat/reduction/plan/check/order', c => {
-  user(c)
-  const isKnown = state(c, planOrders).some(order => order.order_sn === c.req.query('order_sn'))
-  if (!isKnown) throw new Refusal('订单不存在或没有减脂方案商品')
-  return c.json(ok())
+export const PLAN_DAYS = 20
+
+const photosOf = (face: string, breadths: number[]): StoredPlan['photos'] => {
+  const [before, after] = breadths.map((breadth, place) => {
+    const url = portrait(face, place ? 'park' : 'room', breadth, place ? 6 : 1, place > 0)
+    return { id: url, url }
+  })
+  return [before, after]
+}
+
+export const plans = part(
+  'plans',
+  (began): StoredPlan[] => {
+    const today = startOfDay(dayOf(began))
+    const plan = (id: number, user_id: number, daysAgo: number, more: Partial<StoredPlan> = {}): StoredPlan => ({
+      id,
+      user_id,
+      order_sn: `2026110100000000000${id}`,
+      start_at: today - daysAgo * DAY,
+      end_at: today - (daysAgo - PLAN_DAYS) * DAY,
+      photos: [],
+      ticket: '',
+      ...more,
+    })
+    return [
+      plan(1, ZHOU, 5, { photos: photosOf('man-light', [62]) }),
+      plan(2, XIAOMAN, 32, { photos: photosOf('woman-light', [48, 30]) }),
+      plan(3, XIAOMAN, 9, { end_at: today - 5 * DAY, is_stopped: true }),
+    ]
+  },
+  2,
+)
+
+/** The plan that somebody follows at a moment. */
+export const planOn = (c: Call, { id }: Person, moment: number) =>
+  state(c, plans).find(({ user_id, start_at, end_at }) => user_id === id && start_at <= moment && end_at > moment)
+
+export interface Feeling {
+  id: number
+  user_id: number
+  plan_id: number
+  content: string
+  created_at: number
+}
+
+export const feelings = part('planFeelings', (began): Feeling[] => {
+  const evening = startOfDay(dayOf(began)) - 3 * 3_600_000
+  const written: [user_id: number, plan_id: number, daysAgo: number, content: string][] = [
+    [XIAOMAN, 2, 31, '第一天，把家里的零食都送给同事了。'],
+    [XIAOMAN, 2, 26, '五天调整期结束，下午不再犯困，晚上也不饿。'],
+    [XIAOMAN, 2, 19, '停了两天没掉秤，有点急。教练说是正常的，继续。'],
+    [XIAOMAN, 2, 12, '最后一天！去年的牛仔裤又能穿了。'],
+    [ZHOU, 1, 4, '早起快走40分钟，比想象中轻松。'],
+    [ZHOU, 1, 2, '应酬没喝酒，给自己点个赞。'],
+  ]
+  return written.map(([user_id, plan_id, daysAgo, content], place) => ({
+    id: place + 1,
+    user_id,
+    plan_id,
+    content,
+    created_at: evening - (daysAgo - 1) * DAY,
+  }))
 })
-
-planSubject.get('/api/ai/plan/current/list', c => c.json(okList([])))

@@ -121,7 +121,7 @@ posterSubject.get('/api/agency/juniors', c => {
         apply_time: created_at,
         last_login_time: Date.now() - (id % 50) * HOUR,
         is_immediate,
-        is_buy_new_user_welfare: Number(ordersWith(c, id, 95) > 0),
+        is_buy_new_user_welfare: Number(ordersWith(c, id, 95).length > 0),
       }
     })
   return c.json(okList(paged(c, list)))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { DAY } from './frame'
-import { plans } from './plans'
+import { plans, type StoredPlan } from './plans'
 import { phoneOf } from './testing'
 
 const profile = {
@@ -60,7 +60,8 @@ test('the plan status names what comes first', async () => {
   expect(await statusWith(child)).toMatchObject({ status: 'no_enough_age' })
   expect(await statusWith()).toMatchObject({ status: 'no_goods' })
 
-  const plan = { user_id: 10087, id: 7, start_at: Date.now() + DAY, end_at: Date.now() + 20 * DAY }
+  const times = { start_at: Date.now() + DAY, end_at: Date.now() + 20 * DAY }
+  const plan: StoredPlan = { user_id: 10087, id: 7, order_sn: '', photos: [], ticket: '', ...times }
   phone.server.world.get(plans).push(plan)
   expect(await statusWith()).toMatchObject({ status: 'exist_no_start_scale_fat_reduction_plan' })
   plan.start_at = Date.now()

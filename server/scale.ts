@@ -1,4 +1,4 @@
-import type { HealthData, ScaleHistory } from '../src/api/scale'
+import type { ScaleHistory } from '../src/api/scale'
 import type { IndicatorName, ScaleRecord } from '../src/rules/bodyData'
 import { awardBadges } from './badges'
 import { SERVICE_NAMES } from './bodyData'
@@ -19,30 +19,32 @@ import {
   within,
   type Call,
 } from './frame'
-import { XIAOMAN, people, type Person } from './people'
-import { planStatus } from './plans'
+import { XIAOMAN, ZHOU, people, type Person } from './people'
 import { part } from './world'
 
 export interface StoredRecord extends ScaleHistory {
   user_id: number
 }
 
-/** Five weeks of a morning weight that goes down the way weights do: two steps forward, one back. */
+const WEIGHED = [
+  { user_id: XIAOMAN, days: 34, latest: 60.5, impedance: 480, sex: 2, age: 28, height: 165 },
+  { user_id: ZHOU, days: 5, latest: 79.4, impedance: 455, sex: 1, age: 37, height: 174 },
+]
+
+/** Morning weights until yesterday that go down the way weights do: two steps forward, one back. */
 function weeksOfReadings(began: number): StoredRecord[] {
   const morning = startOfDay(dayOf(began)) - DAY + 7.5 * 3_600_000
-  return Array.from({ length: 34 }, (_, place) => {
-    const daysAgo = 33 - place
-    const weight = Number((60.5 + daysAgo * 0.115 + Math.sin(place * 1.6) * 0.35 * Math.min(1, daysAgo / 3)).toFixed(2))
-    const impedance = 480 + Math.round(Math.sin(place * 2.3) * Math.min(6, daysAgo))
+  const readings = WEIGHED.flatMap(({ days, ...person }) =>
+    Array.from({ length: days }, (_, place) => ({ ...person, place, daysAgo: days - 1 - place })),
+  )
+  return readings.map(({ place, daysAgo, latest, impedance, ...person }, id) => {
+    const weight = latest + daysAgo * 0.115 + Math.sin(place * 1.6) * 0.35 * Math.min(1, daysAgo / 3)
     const record: StoredRecord = {
-      id: place + 1,
-      user_id: XIAOMAN,
+      id: id + 1,
       created_at: morning - daysAgo * DAY,
-      impedance: String(impedance),
-      weight: String(weight),
-      sex: 2,
-      age: 28,
-      height: 165,
+      impedance: String(impedance + Math.round(Math.sin(place * 2.3) * Math.min(6, daysAgo))),
+      weight: String(Number(weight.toFixed(2))),
+      ...person,
     }
     for (const [name, { value, grade }] of Object.entries(gradingOf(record))) {
       record[name as IndicatorName] = String(value)
@@ -64,9 +66,9 @@ export const personOn = ({ weight, impedance, sex, age, height }: ScaleHistory):
 /** What graded a stored reading, with the limits of its grades. */
 export const gradingOf = (record: ScaleHistory) => bodyIndicators(personOn(record))
 
-export const records = part('scaleRecords', weeksOfReadings, 3)
+export const records = part('scaleRecords', weeksOfReadings, 4)
 
-const recordsOf = (c: Call, { id }: Person) => state(c, records).filter(record => record.user_id === id)
+export const recordsOf = (c: Call, { id }: Person) => state(c, records).filter(record => record.user_id === id)
 
 /** In kg: as last measured (before a moment, where one is given), else as the person once said. */
 export const weightOf = (c: Call, person: Person, before = Infinity) =>
@@ -92,42 +94,6 @@ export function personAskedFor(c: Call): Person {
 }
 
 export const scale = subject()
-
-/** The body fat that each figure of the app depicts. */
-const FIGURES = { male: [8, 12, 15, 20, 25, 30, 35], female: [15, 20, 25, 30, 35, 40, 45] }
-
-function figureFor(fat: number, sex: number) {
-  const distances = FIGURES[sex === 1 ? 'male' : 'female'].map(depicted => Math.abs(depicted - fat))
-  return distances.indexOf(Math.min(...distances))
-}
-
-scale.get('/api/scale/top/information', c => {
-  const person = personAskedFor(c)
-  const profile = profileOf(c, person)
-  const last = recordsOf(c, person).at(-1)
-  const latest = (field: IndicatorName) => (last ? Number(last[field]) : '')
-  const summary: HealthData = {
-    sex: profile?.sex ?? 0,
-    fat_level: last && profile ? figureFor(Number(last.fat), profile.sex) : '',
-    fat: latest('fat'),
-    fat_type: last?.fat_type ?? '',
-    score: latest('score'),
-    latest_weight: latest('weight'),
-    initial_weight: profile?.initial_weight ?? '',
-    goal_weight: profile?.goal_weight ?? '',
-    height: profile?.height ?? '',
-    bmi: latest('bmi'),
-    moisture: latest('moisture'),
-    age: ageOf(profile),
-    birthday: profile?.birthday ?? '',
-    username: person.username,
-    headimg: person.headimg,
-    join_time: Math.floor((Date.now() - person.created_at) / DAY),
-    is_show: 1,
-    scale_fat_reduction_plan_arr: planStatus(c, person, profile),
-  }
-  return c.json(ok(summary))
-})
 
 /** A reading beside what the same person weighed before. */
 export function withDifference(all: StoredRecord[], record: StoredRecord): ScaleHistory {

@@ -1,4 +1,5 @@
-import { bind, body, ok, okList, Refusal, sessions, state, subject } from './frame'
+import { clock, setClock } from './clock'
+import { bind, body, ok, okList, Refusal, sessions, state, subject, within } from './frame'
 import { people } from './people'
 import { messages } from './sms'
 
@@ -10,7 +11,17 @@ simulator.get('/simulator/messages', c =>
   c.json(okList(state(c, messages).map(({ phone, purpose, code, sent_at }) => ({ phone, purpose, code, sent_at })))),
 )
 
+simulator.get('/simulator/clock', c => c.json(ok(state(c, clock))))
+
+simulator.post('/simulator/clock', async c => {
+  const { days } = await body<{ days: number }>(c)
+  Object.assign(state(c, clock), { days: within(days, 0, 3650, '日期有误') })
+  setClock(state(c, clock).days)
+  return c.json(ok())
+})
+
 simulator.post('/simulator/reset', c => {
+  setClock(0)
   c.var.world.reset()
   return c.json(ok())
 })

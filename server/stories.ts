@@ -15,6 +15,7 @@ import {
   type StoredContent,
 } from './community'
 import { body, DAY, mine, nextId, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
+import { plans } from './plans'
 import { gradingOf, records, type StoredRecord } from './scale'
 import { portrait } from './scenes'
 import { STORY_SEEDS } from './storySeeds'
@@ -172,9 +173,6 @@ storySubject.get('/api/fat/article/clock/default', c => {
   return c.json(ok({ first: asTold(all[0]), last: all.length > 1 ? asTold(all.at(-1)) : undefined }))
 })
 
-/** Photos of a plan are named by the path that the plan gives. */
-export const planPhotos = part('planPhotos', (): { user_id: number; path: string; url: string }[] => [])
-
 /** Only what a person has uploaded himself, what his draft holds, or what his plan keeps. */
 function attached(c: Call, wanted: unknown, draft: StoredStory | undefined): Attached | undefined {
   if (!wanted) return undefined
@@ -182,7 +180,9 @@ function attached(c: Call, wanted: unknown, draft: StoredStory | undefined): Att
   const url =
     uploadedAddress(c, wanted, 'feedback_img') ??
     known?.url ??
-    mine(c, state(c, planPhotos)).find(({ path }) => path === wanted)?.url
+    mine(c, state(c, plans))
+      .flatMap(({ photos }) => photos)
+      .find(photo => String(photo?.id) === String(wanted))?.url
   if (!url) throw new Refusal('图片已失效，请重新上传')
   return { id: wanted as Attached['id'], url }
 }

@@ -46,10 +46,22 @@ export interface CampStatus {
 export const getCampStatus = () =>
   call<{ data: CampStatus }>('GET', '/api/scale/activity/user/status').then(answer => answer.data)
 
+/** How far the person is on the way to a plan, or with it. */
 export interface PlanStatus {
   status: string
-  scale_fat_reduction_plan_id?: number
-  good_id?: number
+  /** Of the plan that is to come or running; else empty. */
+  scale_fat_reduction_plan_id: number | ''
+  /** The goods that a plan comes with. */
+  good_id: number
+  /** What the plan is, as HTML. */
+  config: string
+  /** In seconds. */
+  scale_fat_reduction_plan_start_at?: number
+  /** What a running plan still waits for. */
+  is_first_weight?: boolean
+  is_today_weight?: boolean
+  is_21th_day?: boolean
+  is_20th_day_sleep?: boolean
 }
 
 /** The person's latest reading beside his profile; weights in kg. */

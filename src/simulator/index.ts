@@ -3,6 +3,7 @@ import { $config } from '@/config'
 import type { Device } from '@/kit/device'
 import { sendDirectly, useTransport } from '@/kit/http'
 import { networkType } from '@/kit/network'
+import { setClock } from './clock'
 import { simulatedDevice, WIDE } from './device'
 import { isAway, outside } from './outside'
 import './frame.css'
@@ -11,6 +12,7 @@ const SLOW = 2500
 
 /** Gives the app a phone to run on, and whoever tries it a panel for the world around that phone. */
 export function startSimulator(): Device {
+  setClock(outside.days)
   const wide = matchMedia(WIDE)
   const root = document.documentElement
   const frame = () => root.classList.toggle('framed', wide.matches)

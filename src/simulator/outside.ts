@@ -33,6 +33,8 @@ const kept = {
   bluetooth: 'on' as BluetoothState,
   network: 'normal' as 'normal' | 'slow' | 'offline' | 'refused',
   isOldVersion: false,
+  /** The phone's clock and the server's run ahead by so many days. */
+  days: 0,
   hasMessenger: true,
   scale: { weight: 60.5, impedance: 480, isBarefoot: true, isInReach: true, hasNeighbour: false, isServiceDown: false },
   tape: {

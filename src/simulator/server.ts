@@ -1,4 +1,4 @@
-import { shallowRef, watch } from 'vue'
+import { nextTick, shallowRef, watch } from 'vue'
 import { forgetLogin } from '@/common/loginStatus'
 import { token } from '@/common/request'
 import { session } from '@/common/session'
@@ -47,6 +47,8 @@ async function follow<Item>(list: { value?: Item[] }, path: string) {
 
 /** Keeps the lists up to date: only what the app asks for changes them. */
 export function followServer() {
+  // Another phone may have let days pass.
+  call<{ days: number }>('clock').then(({ days }) => followClock(days), console.error)
   watch(
     () => [outside.requests, useStore().status.user_id],
     () => {
@@ -112,10 +114,27 @@ export async function changePerson(user_id: number) {
   await relaunch('/pages/index/index')
 }
 
+/** The phone starts anew, since what it shows belongs to the day before. */
+async function followClock(days: number) {
+  if (days === outside.days) return
+  outside.days = days
+  // What is set here is kept with the next tick.
+  await nextTick()
+  location.reload()
+}
+
+/** Days pass for server and phone. */
+export async function passDays(days: number) {
+  await call('clock', { days: outside.days + days })
+  await followClock(outside.days + days)
+}
+
 /** Server and phone are as on the first day. */
 export async function startAfresh() {
   await call('reset', {})
   forgetApp()
+  outside.days = 0
+  await nextTick()
   storage.clear()
   location.replace('/')
 }

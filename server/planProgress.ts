@@ -1,0 +1,353 @@
+import type {
+  Feeling as ShownFeeling,
+  FeelingDay,
+  HealthAnalysis,
+  Nutrient,
+  PlanData,
+  PlanDetail,
+  PlanList,
+  PlanRow,
+  Point,
+} from '../src/api/plans'
+import type { DaySummary } from '../src/api/checkIns'
+import type { PlanStatus } from '../src/api/scale'
+import { ageOf, profileOf } from './bodyProfile'
+import { RIGHT } from './checkInAnalysis'
+import { recipeFor, workoutFor } from './checkInSeeds'
+import { rowsOf, summaryOf, targetOn } from './checkIns'
+import { DAY, dayOf, startOfDay, state, type Call } from './frame'
+import { ordersWith } from './orders'
+import type { Person } from './people'
+import { feelings, PLAN_DAYS, plans, type StoredPlan } from './plans'
+import { recordsOf, weightOf } from './scale'
+
+// How a plan goes: everything follows from what its person has recorded, and from the clock.
+
+const OF_AGE = 18
+const SMALLEST = 105
+
+/** What is sold with a plan. */
+export const PLAN_GOODS = 98
+
+export const PLAN_TEXT = `<h3>5+15减脂方案是什么</h3>
+<p>一共20天。前5天是调整期：减少精制糖和油，让肠胃慢慢适应。后15天是燃脂期：每餐有足够的蛋白质，每天动40分钟左右。</p>
+<h3>每天要做的事</h3>
+<p>1. 早上空腹上秤，穿得和前一天差不多。</p>
+<p>2. 照着当天的食谱吃，吃完记一笔；饮水2000毫升以上。</p>
+<p>3. 完成当天的运动，23点前睡觉。</p>
+<h3>开始之前</h3>
+<p>方案创建后，从第二天零点开始计算。第21天早上再上一次秤，方案就完成了。</p>
+<p>孕期、哺乳期、18岁以下，或者正在服药的朋友，请先问过医生。方案进行中身体不舒服，请停下来休息。</p>`
+
+/** From 1 on; the day after the last one still waits for the last weigh-in and the last night. */
+const dayNumber = ({ start_at }: StoredPlan, moment = Date.now()) => Math.floor((moment - start_at) / DAY) + 1
+
+const dateOf = ({ start_at }: StoredPlan, day: number) => dayOf(start_at + (day - 0.5) * DAY)
+
+/** The plan's weigh-ins, with that of the morning after its last day. */
+function readingsOf(c: Call, person: Person, plan: StoredPlan) {
+  const end = plan.is_stopped ? plan.end_at : plan.end_at + DAY
+  return recordsOf(c, person).filter(({ created_at }) => created_at >= plan.start_at && created_at < end)
+}
+
+const isWeighed = (c: Call, person: Person, plan: StoredPlan, day: number) =>
+  readingsOf(c, person, plan).some(({ created_at }) => dayNumber(plan, created_at) === day)
+
+/** The night after a day is recorded in the morning. */
+const isSlept = (c: Call, person: Person, plan: StoredPlan, day: number) =>
+  Boolean(summaryOf(c, person, dateOf(plan, day + 1)).is_sleep)
+
+const AFTER = PLAN_DAYS + 1
+const [TO_COME, RUNNING, FINISHED, STOPPED] = [0, 1, 2, 3]
+export const STATES = ['未开始', '进行中', '已完成', '已终止']
+
+export function planState(c: Call, person: Person, plan: StoredPlan) {
+  if (plan.is_stopped) return STOPPED
+  const day = dayNumber(plan)
+  if (day < 1) return TO_COME
+  if (day <= PLAN_DAYS) return RUNNING
+  const isWhole = isWeighed(c, person, plan, AFTER) && isSlept(c, person, plan, PLAN_DAYS)
+  return day === AFTER && !isWhole ? RUNNING : FINISHED
+}
+
+export const plansOf = (c: Call, { id }: Person) => state(c, plans).filter(({ user_id }) => user_id === id)
+
+export const openPlan = (c: Call, person: Person) =>
+  plansOf(c, person).find(plan => [TO_COME, RUNNING].includes(planState(c, person, plan)))
+
+/** Each order is good for one plan. */
+export const isUsed = (c: Call, order_sn: string) => state(c, plans).some(plan => plan.order_sn === order_sn)
+
+export const unusedOrder = (c: Call, { id }: Person) =>
+  ordersWith(c, id, PLAN_GOODS).find(({ order_sn }) => !isUsed(c, order_sn))
+
+/** Why somebody can't have a plan; nothing when he can. */
+export function planObstacle(c: Call, person: Person) {
+  const profile = profileOf(c, person)
+  if (!profile?.height) return 'no_height'
+  if (!profile.birthday) return 'no_birthday'
+  if (profile.height < SMALLEST) return 'no_enough_height'
+  if (Number(ageOf(profile)) < OF_AGE) return 'no_enough_age'
+  return undefined
+}
+
+function runningStatus(c: Call, person: Person, plan: StoredPlan): PlanStatus {
+  const day = dayNumber(plan)
+  const isRunning = planState(c, person, plan) === RUNNING
+  return {
+    status: isRunning ? 'exist_doing_scale_fat_reduction_plan' : 'exist_no_start_scale_fat_reduction_plan',
+    scale_fat_reduction_plan_id: plan.id,
+    good_id: PLAN_GOODS,
+    config: PLAN_TEXT,
+    scale_fat_reduction_plan_start_at: plan.start_at / 1000,
+    ...(isRunning && {
+      is_first_weight: readingsOf(c, person, plan).length > 0,
+      is_today_weight: isWeighed(c, person, plan, day),
+      is_21th_day: day === AFTER,
+      is_20th_day_sleep: isSlept(c, person, plan, PLAN_DAYS),
+    }),
+  }
+}
+
+/** How far somebody is on the way to a plan. */
+export function planSummary(c: Call, person: Person): PlanStatus {
+  const obstacle = planObstacle(c, person)
+  const plan = obstacle ? undefined : openPlan(c, person)
+  if (plan) return runningStatus(c, person, plan)
+  const status = obstacle ?? (unusedOrder(c, person) ? 'exist_goods' : 'no_goods')
+  return { status, scale_fat_reduction_plan_id: '', good_id: PLAN_GOODS, config: PLAN_TEXT }
+}
+
+const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
+const average = (values: number[]) => (values.length ? Math.round((sum(values) / values.length) * 10) / 10 : 0)
+const rounded = (value: number) => Math.round(value * 100) / 100
+
+interface LivedDay extends DaySummary {
+  day: number
+  midnight: number
+  isRecorded: boolean
+  waterTarget: number
+}
+
+/** The plan's days until today. */
+function livedDays(c: Call, person: Person, plan: StoredPlan): LivedDay[] {
+  const end = Math.min(Date.now(), plan.end_at - 1)
+  const days = Math.max(0, Math.min(PLAN_DAYS, dayNumber(plan, end)))
+  return Array.from({ length: days }, (_, place) => {
+    const date = dateOf(plan, place + 1)
+    const summary = summaryOf(c, person, date)
+    const { is_history, is_food_sport_clock, already_total_water, is_mood, is_sleep } = summary
+    return {
+      ...summary,
+      day: place + 1,
+      midnight: startOfDay(date),
+      isRecorded: Boolean(is_history || is_food_sport_clock || already_total_water || is_mood || is_sleep),
+      waterTarget: targetOn(c, person, date),
+    }
+  })
+}
+
+/** Days without a gap until today; a day that isn't over may still get its record. */
+function streakOf(days: LivedDay[], isRunning: boolean) {
+  const until = isRunning && !days.at(-1)?.isRecorded ? days.slice(0, -1) : days
+  return until.length - 1 - until.findLastIndex(({ isRecorded }) => !isRecorded)
+}
+
+function results(c: Call, person: Person, plan: StoredPlan, days: LivedDay[]) {
+  const readings = readingsOf(c, person, plan)
+  const [before, after] = [readings[0], readings.length > 1 ? readings.at(-1) : undefined]
+  const weight = (record?: { weight?: string }) => Number(record?.weight ?? 0)
+  const fat = (record?: { weight?: string; fat?: string }) => (weight(record) * Number(record?.fat ?? 0)) / 100
+  const latest = after ?? before
+  return {
+    readings,
+    total_clock_days: days.filter(({ isRecorded }) => isRecorded).length,
+    continuity_clock_days: streakOf(days, planState(c, person, plan) === RUNNING),
+    fat_reduction_before_weight: weight(before),
+    fat_reduction_behind_weight: weight(latest),
+    // Who has put on weight has lost none.
+    fat_reduction_weight: rounded(Math.max(0, weight(before) - weight(latest))),
+    body_fat_reduce: rounded(Math.max(0, fat(before) - fat(latest))),
+    fat_reduction_before_weight_list: before ?? ('' as const),
+    fat_reduction_behind_weight_list: after ?? ('' as const),
+  }
+}
+
+/** What a list says of a plan. */
+export function planRow(c: Call, person: Person, plan: StoredPlan): PlanRow {
+  const status = planState(c, person, plan)
+  const { fat_reduction_before_weight, fat_reduction_weight, total_clock_days, continuity_clock_days } = results(
+    c,
+    person,
+    plan,
+    livedDays(c, person, plan),
+  )
+  return {
+    id: plan.id,
+    status,
+    status_name: STATES[status]!,
+    start_at: plan.start_at,
+    end_at: Math.max(plan.start_at, plan.end_at - 1),
+    fat_reduction_before_weight,
+    fat_reduction_weight,
+    total_clock_days,
+    continuity_clock_days,
+  }
+}
+
+const SPORT = 7
+const SHORT_NIGHT = 6
+
+const hoursOf = ({ is_sleep }: LivedDay) => is_sleep / 3_600_000
+const isShort = (day: LivedDay) => hoursOf(day) < SHORT_NIGHT
+const isLate = ({ sleep, midnight }: LivedDay) => Number(sleep?.sleep_time) > midnight - DAY / 24
+
+const NUTRIENTS = {
+  calorie: ['inc_burn_calorie', 'recommend_calorie'],
+  protein: ['inc_protein', 'recommend_protein'],
+  fat: ['inc_fat', 'recommend_fat'],
+  carbohydrate: ['inc_carbohydrate', 'recommend_carbs'],
+} as const
+
+const isOver = (nutrient: Nutrient) => (day: LivedDay) => {
+  const [eaten, wanted] = NUTRIENTS[nutrient]
+  return day[eaten] > day[wanted] * RIGHT[nutrient].tooMuch
+}
+
+const isUnder = (nutrient: Nutrient) => (day: LivedDay) => {
+  const [eaten, wanted] = NUTRIENTS[nutrient]
+  return day[eaten] < day[wanted] * RIGHT[nutrient].enough
+}
+
+interface Kinds {
+  eaten: LivedDay[]
+  drunk: LivedDay[]
+  slept: LivedDay[]
+}
+
+/** In per cent of all days of a plan, so that they can be told as days. */
+const share = (days: LivedDay[]) => Math.round((days.length / PLAN_DAYS) * 100)
+
+function healthAnalysis({ eaten, drunk, slept }: Kinds): HealthAnalysis {
+  const nutrients = (Object.keys(NUTRIENTS) as Nutrient[]).flatMap(nutrient => {
+    const [low, high] = [eaten.filter(isUnder(nutrient)), eaten.filter(isOver(nutrient))]
+    return [
+      [`${nutrient}_precent`, share(eaten) - share(low) - share(high)],
+      [`low_${nutrient}_precent`, share(low)],
+      [`high_${nutrient}_precent`, share(high)],
+    ]
+  })
+  return {
+    ...Object.fromEntries(nutrients),
+    water_average: Math.round(average(drunk.map(day => day.already_total_water))),
+    sleep_time_precent: share(slept.filter(isLate)),
+    sleep_duration_precent: share(slept.filter(isShort)),
+  }
+}
+
+/** What was written and what the scale said, the latest day first. */
+function timeline(c: Call, plan: StoredPlan, readings: ReturnType<typeof readingsOf>): FeelingDay[] {
+  const days = new Map<string, ShownFeeling[]>()
+  const add = (moment: number, line: ShownFeeling) => {
+    const day = dayOf(moment)
+    days.set(day, [...(days.get(day) ?? []), line])
+  }
+  for (const [place, { id, created_at, weight }] of readings.entries()) {
+    const jin = (kg: number) => rounded(kg * 2)
+    const lost = jin(Number(readings[0]!.weight) - Number(weight))
+    const also = place && lost > 0 ? `，比第一天轻了${lost}斤` : ''
+    add(created_at, { id: -id, content: `上秤${jin(Number(weight))}斤${also}`, strong: 'true' })
+  }
+  for (const { id, content, created_at } of state(c, feelings).filter(({ plan_id }) => plan_id === plan.id)) {
+    add(created_at, { id, content, strong: 'false' })
+  }
+  return [...days]
+    .sort(([one], [other]) => other.localeCompare(one))
+    .map(([day, list]) => ({ record_time: startOfDay(day), list }))
+}
+
+/** What a plan asks for, day by day. */
+function prescription(plan: StoredPlan, weight: number): PlanList['meal_sport_all_list'] {
+  return Array.from({ length: PLAN_DAYS }, (_, place) => {
+    const rows = rowsOf([...recipeFor(place).proposed, ...workoutFor(place, weight)])
+    return {
+      record_time: plan.start_at + place * DAY,
+      meal_sport_list: [1, 2, 3, 4, 5, 6, SPORT].map(type => ({
+        type,
+        list: (rows.find(row => row.type === type)?.list ?? []).map(
+          ({ food_id, name, picture, quantity, unit = '', burn_calorie }) => ({
+            ...(food_id && { food_id }),
+            name,
+            picture,
+            quantity,
+            unit,
+            burn_calorie,
+          }),
+        ),
+      })),
+    }
+  })
+}
+
+export function planDetail(c: Call, person: Person, plan: StoredPlan): PlanDetail {
+  const days = livedDays(c, person, plan)
+  const { readings, ...numbers } = results(c, person, plan, days)
+  const kinds: Kinds = {
+    eaten: days.filter(({ inc_burn_calorie }) => inc_burn_calorie),
+    drunk: days.filter(({ already_total_water }) => already_total_water),
+    slept: days.filter(({ is_sleep }) => is_sleep),
+  }
+  const { eaten, drunk, slept } = kinds
+  const moved = days.filter(({ dec_burn_calorie }) => dec_burn_calorie)
+  const enough = drunk.filter(day => day.already_total_water >= day.waterTarget)
+  const { is_history = 0, is_mood = '', already_total_water = 0, is_sleep = 0 } = days.at(-1) ?? {}
+  const [before, after] = plan.photos
+  const series = (chosen: LivedDay[], value: (day: LivedDay) => number): Point[] =>
+    chosen.map(day => ({ x: day.midnight, y: rounded(value(day)) }))
+
+  const data: PlanData = {
+    id: plan.id,
+    today: Math.max(1, Math.min(AFTER, dayNumber(plan))),
+    scale_fat_reduction_plan_start_at: plan.start_at,
+    ...numbers,
+    fat_reduction_before_img: before?.url ?? '',
+    fat_reduction_behind_img: after?.url ?? '',
+    fat_reduction_before_short_img: String(before?.id ?? ''),
+    fat_reduction_behind_short_img: String(after?.id ?? ''),
+    diet_motion_data: { is_history, is_mood, already_total_water, is_sleep },
+    username: person.username,
+    user_headimg: person.headimg,
+    burn_calorie_average_consume: Math.round(average(moved.map(day => day.dec_burn_calorie))),
+    burn_calorie_average_intake: Math.round(average(eaten.map(day => day.inc_burn_calorie))),
+    burn_calorie_out_of_range: eaten.filter(isOver('calorie')).length,
+    water_average_value: Math.round(average(drunk.map(day => day.already_total_water))),
+    water_success_range: enough.length,
+    water_error_range: drunk.length - enough.length,
+    sleep_average_value: average(slept.map(hoursOf)),
+    sleep_success_range: slept.filter(day => !isShort(day)).length,
+    sleep_error_range: slept.filter(isShort).length,
+    is_same_fat_article: 0,
+  }
+  return {
+    data,
+    list: {
+      meal_sport_all_list: prescription(plan, weightOf(c, person, plan.start_at + DAY)),
+      scale_fat_reduction_plan_today_feel_list: timeline(c, plan, readings),
+      weight_analysis: series(
+        days.filter(day => day.is_history),
+        day => day.is_history,
+      ),
+      diet_motion_analysis: {
+        calorie_consume: series(eaten, day => day.dec_burn_calorie),
+        calorie_intake: series(eaten, day => day.inc_burn_calorie),
+      },
+      water_analysis: series(drunk, day => day.already_total_water),
+      sleep_analysis: series(slept, hoursOf),
+      health_analysis: healthAnalysis(kinds),
+    },
+  }
+}
+
+/** Where the plan can still be changed by what one does today. */
+export const isOpen = (c: Call, person: Person, plan: StoredPlan) =>
+  [TO_COME, RUNNING].includes(planState(c, person, plan))
