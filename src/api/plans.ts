@@ -60,8 +60,7 @@ export interface Point {
   y: number
 }
 
-const NUTRIENTS = ['calorie', 'protein', 'fat', 'carbohydrate'] as const
-export type Nutrient = (typeof NUTRIENTS)[number]
+export type Nutrient = 'calorie' | 'protein' | 'fat' | 'carbohydrate'
 type Precent = `${'' | 'low_' | 'high_'}${Nutrient}_precent`
 
 /** Shares of the plan's days in per cent. */
