@@ -333,10 +333,10 @@ export function planDetail(c: Call, person: Person, plan: StoredPlan): PlanDetai
     list: {
       meal_sport_all_list: prescription(plan, weightOf(c, person, plan.start_at + DAY)),
       scale_fat_reduction_plan_today_feel_list: timeline(c, plan, readings),
-      weight_analysis: series(
-        days.filter(day => day.is_history),
-        day => day.is_history,
-      ),
+      // With the last weigh-in, on the morning after.
+      weight_analysis: [
+        ...new Map(readings.map(({ created_at, weight }) => [startOfDay(dayOf(created_at)), Number(weight)])),
+      ].map(([x, y]) => ({ x, y })),
       diet_motion_analysis: {
         calorie_consume: series(eaten, day => day.dec_burn_calorie),
         calorie_intake: series(eaten, day => day.inc_burn_calorie),

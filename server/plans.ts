@@ -71,10 +71,10 @@ export interface Feeling {
 export const feelings = part('planFeelings', (began): Feeling[] => {
   const evening = startOfDay(dayOf(began)) - 3 * 3_600_000
   const written: [user_id: number, plan_id: number, daysAgo: number, content: string][] = [
-    [XIAOMAN, 2, 31, '第一天，把家里的零食都送给同事了。'],
-    [XIAOMAN, 2, 26, '五天调整期结束，下午不再犯困，晚上也不饿。'],
-    [XIAOMAN, 2, 19, '停了两天没掉秤，有点急。教练说是正常的，继续。'],
-    [XIAOMAN, 2, 12, '最后一天！去年的牛仔裤又能穿了。'],
+    [XIAOMAN, 2, 32, '第一天，把家里的零食都送给同事了。'],
+    [XIAOMAN, 2, 27, '五天调整期结束，下午不再犯困，晚上也不饿。'],
+    [XIAOMAN, 2, 20, '停了两天没掉秤，有点急。教练说是正常的，继续。'],
+    [XIAOMAN, 2, 13, '最后一天！去年的牛仔裤又能穿了。'],
     [ZHOU, 1, 4, '早起快走40分钟，比想象中轻松。'],
     [ZHOU, 1, 2, '应酬没喝酒，给自己点个赞。'],
   ]

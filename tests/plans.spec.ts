@@ -1,0 +1,85 @@
+import { expect, test, type App } from './app'
+
+// The panel beside the phone lets days pass.
+test.use({ viewport: { width: 1300, height: 950 } })
+
+const button = (app: App, name: string | RegExp) => app.page.getByRole('button', { name })
+
+/** Somebody's scale sends a weight. */
+async function weigh(app: App, weight: string) {
+  const headers = { Authorization: 'phone' }
+  const data = { impedance: '480', weight, fat: '28' }
+  await app.page.request.post(`${app.server.address}/api/scale/historys`, { headers, data })
+}
+
+async function pass(app: App, name: string, today: string) {
+  await button(app, name).click()
+  await expect(app.page.getByText(`，快了${today}天`)).toBeVisible()
+}
+
+test('a plan is made from a receipt, runs its twenty days and ends as a report and a story', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/pages/health-manage/health-manage')
+  await button(app, /^减脂方案/).click()
+  await page.getByLabel('自提订单编号').fill('20261201 000000000001')
+  await button(app, '开始减脂').click()
+  await button(app, '确认知晓').click()
+  await expect(page.getByText('您的减脂方案已创建完成！')).toBeVisible()
+  await page.goBack()
+  await button(app, /^减脂方案/).click()
+  await expect(page.getByRole('timer')).toBeVisible()
+
+  await pass(app, '到明天', '1')
+  await app.open('/subPackages/fat-plan/past')
+  await button(app, '查看进行中的方案').click()
+  await expect(page.getByText('请先完成上秤打卡！')).toBeVisible()
+  await weigh(app, '61')
+  await page.reload()
+  await expect(page.getByText('第1天')).toBeVisible()
+  await page.getByRole('button', { name: '添加今日感受' }).first().click()
+  await page.getByRole('textbox', { name: '今日感受' }).fill('开始啦')
+  await button(app, '发布').last().click()
+  await expect(page.getByText('“开始啦”')).toBeVisible()
+
+  for (const day of ['8', '15']) await pass(app, '过一周', day)
+  for (const day of ['16', '17', '18', '19', '20', '21']) await pass(app, '到明天', day)
+  await expect(page.getByText('请先完成上秤打卡以及睡眠打卡')).toBeVisible()
+  await weigh(app, '58')
+  await page.reload()
+  await expect(page.getByText('请先完成睡眠打卡')).toBeVisible()
+  await pass(app, '到明天', '22')
+
+  await app.open('/subPackages/fat-plan/past')
+  await button(app, '查看已完成的方案').first().click()
+  await expect(page.getByText('成功减重6斤')).toBeVisible()
+  await button(app, '生成报告').click()
+  await expect(page.getByText('请上传减脂前照片！')).toBeVisible()
+})
+
+test('a finished plan becomes a story that leads everybody to its report', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/subPackages/fat-plan/index', { id: '2' })
+  await button(app, '生成报告').click()
+  await expect(page.getByRole('heading', { name: '健康营养分析' })).toBeVisible()
+  await button(app, '同步到减脂故事').click()
+  await button(app, '确定').click()
+  await expect(page.getByRole('heading', { name: '健康营养分析' })).toHaveCount(0)
+  await app.as('周代理')
+  await app.open('/service/losefatStory/list', { type: '2', userId: '10086' })
+  await expect(page.getByText('20天，瘦了4.8斤')).toBeVisible()
+})
+
+test('a plan can be stopped, and then only looked at', async ({ app }) => {
+  const { page } = app
+  await app.as('周代理')
+  await app.open('/subPackages/fat-plan/past')
+  await button(app, '终止方案').click()
+  await button(app, '确定').click()
+  await button(app, '查看已终止的方案').click()
+  await expect(page.getByText('减脂历程')).toBeVisible()
+  await expect(button(app, '添加今日感受')).toHaveCount(0)
+  await button(app, '发布到减脂故事').click()
+  await expect(page.getByText('发布动态')).toBeVisible()
+})
