@@ -40,7 +40,7 @@ const activityAdverts = part('activityAdverts', (): ActivityAdvert[] => [
 ])
 
 const hoverButton = part('hover', () => ({
-  link: '/bodyFat/evaluation/index',
+  link: '/bodyFat/evaluation/index?questionnaire_id=1',
   cover: picture('memo', 'lilac', [220, 220]),
   is_show: 1,
 }))

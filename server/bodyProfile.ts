@@ -118,8 +118,3 @@ bodyProfile.post('/api/scale/refine/information', async c => {
   replaceOrAdd(state(c, profiles), profile, 'user_id')
   return c.json(ok())
 })
-
-bodyProfile.get('/api/scale/activity/user/status', c => {
-  const profile = profileOf(c, user(c))
-  return c.json(ok({ is_perfect: profile ? 1 : 0, is_question: 0, is_answer: 0 }))
-})

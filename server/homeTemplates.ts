@@ -176,7 +176,7 @@ const home = () => [
     entry('食物库', 'bowl-with-spoon', 'sand', to('/health/larder/larder')),
     entry('必学课', 'open-book', 'sky', to('/bodyFat/mustLearn/list')),
     entry('积分', 'coin', 'lemon', to('/integral/integral/part', {}, { isLogin: true })),
-    entry('小测验', 'memo', 'lilac', to('/bodyFat/evaluation/index')),
+    entry('小测验', 'memo', 'lilac', to('/bodyFat/evaluation/index', { questionnaire_id: 1 })),
   ]),
   module('message_swiper', {
     content: { img: { url: icon('volume-loud-bold', ACCENT) }, link: to('/shop/msglist') },

@@ -1,5 +1,6 @@
 import type { ScaleHistory } from '../src/api/scale'
 import type { IndicatorName, ScaleRecord } from '../src/rules/bodyData'
+import { AUTHORS } from './authors'
 import { awardBadges } from './badges'
 import { SERVICE_NAMES } from './bodyData'
 import { bodyIndicators, type Body } from './bodyIndicators'
@@ -26,19 +27,24 @@ export interface StoredRecord extends ScaleHistory {
   user_id: number
 }
 
+/** Who stood on his scale on how many days in a row, or on every so many of them; `pace` in kg a day. */
 const WEIGHED = [
-  { user_id: XIAOMAN, days: 34, latest: 60.5, impedance: 480, sex: 2, age: 28, height: 165 },
-  { user_id: ZHOU, days: 5, latest: 79.4, impedance: 455, sex: 1, age: 37, height: 174 },
+  { user_id: XIAOMAN, days: 34, every: 1, latest: 60.5, pace: 0.115, impedance: 480, sex: 2, age: 28, height: 165 },
+  { user_id: ZHOU, days: 5, every: 1, latest: 79.4, pace: 0.115, impedance: 455, sex: 1, age: 37, height: 174 },
+  ...AUTHORS.map(({ id, sex, age, height, before, after, days }) => ({
+    ...{ user_id: id, days: 9, every: 3, latest: after, pace: (before - after) / days },
+    ...{ impedance: sex === 1 ? 460 : 520, sex, age, height },
+  })),
 ]
 
 /** Morning weights until yesterday that go down the way weights do: two steps forward, one back. */
 function weeksOfReadings(began: number): StoredRecord[] {
   const morning = startOfDay(dayOf(began)) - DAY + 7.5 * 3_600_000
-  const readings = WEIGHED.flatMap(({ days, ...person }) =>
-    Array.from({ length: days }, (_, place) => ({ ...person, place, daysAgo: days - 1 - place })),
+  const readings = WEIGHED.flatMap(({ days, every, ...person }) =>
+    Array.from({ length: days }, (_, place) => ({ ...person, place, daysAgo: (days - 1 - place) * every })),
   )
-  return readings.map(({ place, daysAgo, latest, impedance, ...person }, id) => {
-    const weight = latest + daysAgo * 0.115 + Math.sin(place * 1.6) * 0.35 * Math.min(1, daysAgo / 3)
+  return readings.map(({ place, daysAgo, latest, pace, impedance, ...person }, id) => {
+    const weight = latest + daysAgo * pace + Math.sin(place * 1.6) * 0.35 * Math.min(1, daysAgo / 3)
     const record: StoredRecord = {
       id: id + 1,
       created_at: morning - daysAgo * DAY,

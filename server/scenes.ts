@@ -97,6 +97,30 @@ scenes.get('/files/person/:name{.+\\.svg}', c => {
   return draw(place, figure(c.req.param('name').replace('.svg', ''), share, colour, Boolean(sporty)))
 })
 
+/** The sky and the hills behind those who run, and what stands beside their way. */
+const SEASONS: Record<string, [sky: string, far: string, near: string, beside: string] | undefined> = {
+  winter: ['#a9d3e6', '#dbeaf1', '#f4f9fb', 'evergreen-tree'],
+  spring: ['#c9e8f3', '#b2ddb6', '#74c28a', 'cherry-blossom'],
+  autumn: ['#ffd2a3', '#eca56b', '#d98347', 'deciduous-tree'],
+}
+const RUNNERS = ['man-running-light', 'woman-running-light', 'person-running-light']
+
+/** The address of people who run together. */
+export const team = (season: string) => `/files/team/${season}.svg`
+
+scenes.get('/files/team/:season{.+\\.svg}', c => {
+  const [sky, far, near, beside] = SEASONS[c.req.param('season').replace('.svg', '')] ?? SEASONS.spring!
+  const set = (name: string, x: number, y: number, size: number) =>
+    `<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name) ?? ''}</svg>`
+  const mirrored = RUNNERS.map((runner, place) => set(runner, 145 + place * 150, 175 - place * 8, 170)).join('')
+  return svg(`<svg xmlns="http://www.w3.org/2000/svg" width="1500" height="840" viewBox="0 0 750 420">
+    <rect width="750" height="420" fill="${sky}"/><circle cx="600" cy="86" r="62" fill="#fff5" /><circle cx="600" cy="86" r="42" fill="#ffd97a"/>
+    <path d="M0 250L150 120L260 220L380 100L540 240L660 170L750 230V420H0Z" fill="${far}"/>
+    <path d="M0 300Q190 230 380 290T750 270V420H0Z" fill="${near}"/><path d="M0 350Q360 310 750 345V420H0Z" fill="#f3e6c8"/>
+    ${set(beside, 24, 190, 120)}${set(beside, 640, 200, 96)}
+    <g transform="translate(750 0) scale(-1 1)">${mirrored}</g></svg>`)
+})
+
 scenes.get('/files/motion/:name{.+\\.svg}', c => {
   const { place } = c.req.query()
   const body = emoji(c.req.param('name').replace('.svg', '')) ?? ''
