@@ -54,6 +54,7 @@ export function followServer() {
     () => {
       void follow(messages, 'messages')
       void followOrders()
+      void followCamps()
     },
     { immediate: true },
   )
@@ -101,6 +102,17 @@ const followOrders = () => Promise.all([follow(payCodes, 'codes'), follow(soldOr
 export async function handleOrder(id: number, action: string) {
   await call(`orders/${id}`, { action })
   await followOrders()
+}
+
+/** Places in a camp that its staff still has to look at. */
+export const campSignUps = shallowRef<{ id: number; name: string }[]>()
+
+const followCamps = () => follow(campSignUps, `camps?token=${token.get()}`)
+
+/** Accepted, or with a reason rejected. */
+export async function reviewSignUp(id: number, reason?: string) {
+  await call(`camps/${id}`, { reason })
+  await followCamps()
 }
 
 /** The server no longer knows the app's token. */
