@@ -41,6 +41,8 @@ export interface CampStatus {
   is_perfect?: number
   /** The health questionnaire is done. */
   is_question?: number
+  /** Its answers can be read back. */
+  is_answer?: number
 }
 
 export const getCampStatus = () =>
