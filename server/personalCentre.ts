@@ -33,6 +33,7 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
       item('我的动态', 'speech-balloon', 'mint', '/service/my_dynamic'),
       item('分享海报', 'framed-picture', 'sky', '/health/sharePoster/template/poster-index'),
       item('减脂方案', 'clipboard', 'lemon', '/subPackages/fat-plan/past'),
+      item('改善计划', 'robot', 'lilac', '/subPackages/improve-plan/improve-plan'),
       item('我的故事', 'open-book', 'peach', '/service/losefatStory/list?type=1'),
     ],
   },

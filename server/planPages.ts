@@ -6,7 +6,6 @@ import {
   dayOf,
   nextId,
   ok,
-  okList,
   own,
   paged,
   Refusal,
@@ -207,5 +206,3 @@ planSubject.post(`${PLAN}/same/fat/article`, async c => {
   })
   return c.json(ok())
 })
-
-planSubject.get('/api/ai/plan/current/list', c => c.json(okList([])))

@@ -50,7 +50,7 @@ export const plans = part(
     return [
       plan(1, ZHOU, 5, { photos: photosOf('man-light', [62]) }),
       plan(2, XIAOMAN, 32, { photos: photosOf('woman-light', [48, 30]) }),
-      plan(3, XIAOMAN, 9, { end_at: today - 5 * DAY, is_stopped: true }),
+      plan(3, XIAOMAN, 11, { end_at: today - 9 * DAY, is_stopped: true }),
     ]
   },
   2,

@@ -13,12 +13,6 @@ export const getEntranceFlags = () =>
     quiet: true,
   }).then(answer => answer.data ?? {})
 
-/** The tasks of the user's current improvement plan. */
-export const getPlanTasks = () =>
-  call<{ list?: unknown[] }>('GET', '/api/ai/plan/current/list', undefined, { quiet: true }).then(
-    answer => answer.list ?? [],
-  )
-
 /** Succeeds when the pick-up order holds the goods that a plan needs. */
 export const checkPlanOrder = (order_sn: string) =>
   call('GET', '/api/scale/fat/reduction/plan/check/order', { order_sn }, { quiet: true, isLoading: true })
