@@ -45,7 +45,7 @@ const grounds = Object.values(GROUNDS)
 const pick = <T>(name: string, from: readonly T[]) =>
   from[[...name].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % from.length]!
 
-const escape = (text: string) => text.replace(/[<>&"']/g, letter => `&#${letter.charCodeAt(0)};`)
+export const escape = (text: string) => text.replace(/[<>&"']/g, letter => `&#${letter.charCodeAt(0)};`)
 const isColor = (text: string) => /^#[0-9a-f]{6}$/i.test(text)
 
 const draw = (width: number, height: number, content: string) =>

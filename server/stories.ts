@@ -17,6 +17,7 @@ import {
 import { body, DAY, mine, nextId, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
 import { plans } from './plans'
 import { gradingOf, records, type StoredRecord } from './scale'
+import { escape } from './pictures'
 import { portrait } from './scenes'
 import { STORY_SEEDS } from './storySeeds'
 import { uploadedAddress } from './uploads'
@@ -131,7 +132,8 @@ storySubject.get('/api/fat/article/show', c => {
   const story = published(all, c.req.query('id'))
   const data: Story = {
     ...shown(c, story),
-    content: story.content,
+    // It was typed, and is shown as HTML.
+    content: escape(story.content),
     domain_video: story.video?.url,
     conversation: namesOf('story', story.topics),
     is_open_customer_report: 1,

@@ -91,12 +91,13 @@ function sharedPath(route: string, id: number, share_source: number) {
   return `/${route}?id=${id}&share_source=${share_source}${from}`
 }
 
-/** Counts a share once the platform has said that it was sent, and tells all screens. */
-async function counted(kind: ContentKind, item: Post | Story) {
-  const share_num = item.share_num + 1
-  events.emit('share', { kind, id: item.id, share_num })
-  await countShare(kind, item.id).catch(() => undefined)
-  return share_num
+/** A share has been sent. Told the user about a refusal, the server has no more to say. */
+const count = (kind: ContentKind, id: number) => void countShare(kind, id).catch(() => undefined)
+
+/** Tells all screens of one more share. */
+function tellShare(kind: ContentKind, { id, share_num }: Post | Story) {
+  events.emit('share', { kind, id, share_num: share_num + 1 })
+  return share_num + 1
 }
 
 export const sharePost = (post: Post) =>
@@ -104,15 +105,22 @@ export const sharePost = (post: Post) =>
     path: sharedPath('service/dynamicCircle/detail', post.id, 1),
     title: post.title,
     imageUrl: post.image[0]?.path ?? '',
-    callback: () => void counted('post', post),
+    callback() {
+      tellShare('post', post)
+      count('post', post.id)
+    },
   })
 
+/** Without `shared` nobody hears of it: a card keeps the number that it has. */
 export function shareStory(story: Story, imageUrl?: string, shared?: (share_num: number) => void) {
   handleAppShare({
     path: sharedPath('service/losefatStory/detail', story.id, 2),
     title: '分享减脂故事',
     imageUrl: imageUrl || useStore().themeInfo.c_base_setting_login_logo || story.cover || '',
-    callback: () => void counted('story', story).then(shared),
+    callback() {
+      shared?.(tellShare('story', story))
+      count('story', story.id)
+    },
   })
 }
 

@@ -12,10 +12,12 @@ interface Release {
   isBegun: () => boolean
   /** Drops the draft that the form began with, if there was one. */
   dropDraft: () => void
+  /** A draft goes, too, when everything was taken out of it. */
+  dropsEmptied?: boolean
 }
 
 /** What all forms do by which people publish something: publish, keep as a draft, ask before they are left. */
-export function useReleaseForm({ trouble, save, published, isBegun, dropDraft }: Release) {
+export function useReleaseForm({ trouble, save, published, isBegun, dropDraft, dropsEmptied }: Release) {
   const isSaving = ref(false)
   const asksToLeave = ref(false)
   const later = useLater()
@@ -42,7 +44,7 @@ export function useReleaseForm({ trouble, save, published, isBegun, dropDraft }:
 
   function leave() {
     if (isBegun()) return void (asksToLeave.value = true)
-    dropDraft()
+    if (dropsEmptied) dropDraft()
     back()
   }
 

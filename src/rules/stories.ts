@@ -37,7 +37,7 @@ function written(value: number, unit: string) {
 /** Two weigh-ins beside each other, indicator by indicator; those that the first lacks are left out. */
 export function getDiffData(before?: StoryReading, after?: StoryReading): DiffRow[] {
   if (!before || !after) return []
-  return ROWS.filter(([key]) => before[key] !== undefined && before[key] !== '').map(([key, name, unit]) => {
+  return ROWS.filter(([key]) => (before[key] ?? '') !== '').map(([key, name, unit]) => {
     const [first, last] = [Number(before[key]) || 0, Number(after[key]) || 0]
     return {
       key,
