@@ -38,6 +38,22 @@ export function awardBadges(c: Call, { id: user_id }: Person, mine: StoredRecord
   }
 }
 
+const DESCRIPTIONS: Record<string, string> = {
+  first: '第一次站上体脂秤',
+  week: '连续上秤7天',
+  month: '连续上秤30天',
+  two: '累计减重4斤',
+  five: '累计减重10斤',
+}
+
+/** All that there are, with those that somebody has. */
+export const allBadges = (c: Call, { id }: Person) =>
+  BADGES.map(({ key }) => ({
+    ...drawn(key),
+    desc: DESCRIPTIONS[key]!,
+    is_own: Number(state(c, earned).some(badge => badge.user_id === id && badge.key === key)),
+  }))
+
 const drawn = (key: string) => {
   const { title, emoji } = BADGES.find(badge => badge.key === key)!
   return { title, style: picture(emoji, 'lemon') }

@@ -1,26 +1,85 @@
 import type { Coach } from '../src/api/coaches'
-import { ok, Refusal, state, subject, visitor } from './frame'
-import { COACH, people } from './people'
+import type { CoachPage, Student } from '../src/api/students'
+import { DAY, dayOf, ok, okList, paged, Refusal, startOfDay, state, subject, visitor, type Call } from './frame'
+import { CHEN, COACH, people, type Person } from './people'
 import { picture } from './pictureAddress'
+import { recordsOf } from './scale'
 import { part } from './world'
 
-/** Beside what a coach is as a person. */
-type CoachRecord = Omit<Coach, 'username' | 'headimg'>
+/** What a coach is beside his person; what his students have lost follows from their scales. */
+type CoachRecord = Pick<
+  CoachPage,
+  'id' | 'province' | 'city' | 'badge' | 'less_weight_name' | 'coach_star' | 'star_num' | 'is_nutritionist' | 'synopsis'
+>
 
-const coachRecords = part('coaches', (): CoachRecord[] => [
-  {
-    id: COACH,
-    province: '浙江省',
-    city: '杭州市',
-    badge: [{ style: picture('trophy', 'lemon') }, { style: picture('star', 'lemon') }],
-    less_weight_name: '金牌减重督导',
-    help_user_num: 128,
-    help_less_fat: 386.4,
-    help_less_weight: 512.6,
-    coach_star: 5,
-    star_num: 5,
-  },
-])
+const coachRecords = part(
+  'coaches',
+  (): CoachRecord[] => [
+    {
+      id: COACH,
+      province: '浙江省',
+      city: '杭州市',
+      badge: [{ style: picture('trophy', 'lemon') }, { style: picture('star', 'lemon') }],
+      less_weight_name: '金牌减重督导',
+      coach_star: 5,
+      star_num: 5,
+      is_nutritionist: 1,
+      synopsis: '带过三期体脂营。不让人饿肚子，只教人把三餐吃对。每天早上九点到晚上九点都在。',
+    },
+    {
+      id: CHEN,
+      province: '江苏省',
+      city: '南京市',
+      badge: [{ style: picture('star', 'lemon') }],
+      less_weight_name: '',
+      coach_star: 4,
+      star_num: 3,
+      is_nutritionist: 1,
+      synopsis: '',
+    },
+  ],
+  2,
+)
+
+const studentsOf = (c: Call, coach: number) => state(c, people).filter(({ coach_id }) => coach_id === coach)
+
+const round = (kg: number) => Math.round(kg * 100) / 100
+
+/** What somebody has lost since a moment; nothing without a weigh-in after it. */
+function progressOf(c: Call, person: Person, since = 0): Student | undefined {
+  const all = recordsOf(c, person)
+  const last = all.at(-1)
+  if (!last || last.created_at < since) return undefined
+  const first = all.findLast(({ created_at }) => created_at < since) ?? all[0]!
+  const fat = (record: typeof last) => (Number(record.weight) * Number(record.fat)) / 100
+  return {
+    id: person.id,
+    username: person.username,
+    headimg: person.headimg,
+    record_time: last.created_at,
+    less_weight: round(Number(first.weight) - Number(last.weight)),
+    less_fat: round(fat(first) - fat(last)),
+    less_fatratio: Number(last.fat),
+  }
+}
+
+const progresses = (c: Call, coach: number, since?: number) =>
+  studentsOf(c, coach).flatMap(student => progressOf(c, student, since) ?? [])
+
+function shown(c: Call, record: CoachRecord): CoachPage {
+  const { username, headimg } = state(c, people).find(({ id }) => id === record.id)!
+  const students = progresses(c, record.id)
+  const sum = (field: 'less_weight' | 'less_fat') =>
+    round(students.reduce((total, student) => total + Math.max(0, student[field]), 0))
+  return {
+    ...record,
+    username,
+    headimg,
+    help_user_num: studentsOf(c, record.id).length,
+    help_less_weight: sum('less_weight'),
+    help_less_fat: sum('less_fat'),
+  }
+}
 
 export const coaches = subject()
 
@@ -28,8 +87,7 @@ coaches.get('/api/scale/coach/one/coach/:id', c => {
   const isOwn = c.req.query('my_coach') === '1'
   const id = isOwn ? visitor(c)?.coach_id : Number(c.req.param('id'))
   const record = state(c, coachRecords).find(coach => coach.id === id)
-  const person = state(c, people).find(one => one.id === id)
-  if (record && person) return c.json(ok<Coach>({ ...record, username: person.username, headimg: person.headimg }))
+  if (record) return c.json(ok(shown(c, record)))
   if (isOwn) return c.json(ok())
   throw new Refusal('没有找到这位督导')
 })
@@ -37,10 +95,30 @@ coaches.get('/api/scale/coach/one/coach/:id', c => {
 coaches.get('/api/scale/coach/coach', c => {
   const all = state(c, people)
   const list = state(c, coachRecords).map((coach): Coach => {
-    const { username, headimg, phone } = all.find(({ id }) => id === coach.id)!
-    return { ...coach, username, headimg, ...(visitor(c) && { phone }) }
+    const { phone } = all.find(({ id }) => id === coach.id)!
+    return { ...shown(c, coach), ...(visitor(c) && { phone }) }
   })
   // 1 when he wants none.
   const is_open_recommend_coach_list = visitor(c)?.is_open_user_recommend_coach_list ?? 0
   return c.json({ error_msg: 'ok', list, data: { is_open_recommend_coach_list } })
 })
+
+function sorted(c: Call, students: Student[]) {
+  const field = c.req.query('sort_type') === '2' ? 'record_time' : 'less_weight'
+  const direction = c.req.query('is_desc') === '0' ? -1 : 1
+  return paged(
+    c,
+    students.sort((one, other) => direction * (other[field] - one[field])),
+  )
+}
+
+/** How many days each period covers, today included. */
+const PERIODS: Record<string, number | undefined> = { 1: 1, 2: 5, 3: 15 }
+
+coaches.get('/api/scale/student/ranks', c => {
+  const days = PERIODS[c.req.query('type') ?? ''] ?? 5
+  const since = startOfDay(dayOf(Date.now())) - (days - 1) * DAY
+  return c.json(okList(sorted(c, progresses(c, Number(c.req.query('user_id')), since))))
+})
+
+coaches.get('/api/scale/students', c => c.json(okList(sorted(c, progresses(c, Number(c.req.query('user_id')))))))

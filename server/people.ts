@@ -7,6 +7,7 @@ import { part } from './world'
 export const XIAOMAN = 10086
 export const COACH = 10010
 export const ZHOU = 10020
+export const CHEN = 10011
 
 export interface LegalName {
   name: string
@@ -135,6 +136,12 @@ function seed(began: number): Person[] {
       is_open_recommend_coach_list: 0,
       is_open_content_block: 0,
     }),
+    person(CHEN, '陈营养师', '', '13700137001', {
+      headimg: avatar('man-health-worker-light', 'sky'),
+      level_id: 2,
+      is_coach: 1,
+      created_at: began - 300 * DAY,
+    }),
     person(ZHOU, '周代理', '代理，正跟着减脂方案吃', '13600136000', {
       headimg: avatar('man-office-worker-light', 'sand'),
       level_id: 4,
@@ -153,16 +160,17 @@ function seed(began: number): Person[] {
     person(10051, '七天瘦十斤', '', '13100010051', { headimg: avatar('man-light', 'peach') }),
     person(10052, '月月代购', '', '13100010052', { headimg: avatar('woman-curly-hair-light', 'rose') }),
     person(10053, '夜宵搭子', '', '13100010053', { headimg: avatar('person-beard-light', 'sky') }),
-    ...AUTHORS.map(author =>
+    ...AUTHORS.map((author, place) =>
       person(author.id, author.name, '', `131000${author.id}`, {
         headimg: authorAvatar(author),
+        coach_id: place < 8 ? COACH : CHEN,
         created_at: began - (author.days + 30) * DAY,
       }),
     ),
   ]
 }
 
-export const people = part('people', seed, 3)
+export const people = part('people', seed, 4)
 
 /** Whose time to come back is over is nobody any more. His id stays: what others have of him names it. */
 export function endClosedAccounts(all: Person[]) {

@@ -1,5 +1,6 @@
 import type { CentreBlock, CentreItem } from '../src/api/personalCentre'
-import { ok, okList, state, subject } from './frame'
+import { ok, okList, state, subject, visitor, type Call } from './frame'
+import { people } from './people'
 import { banner, icon, picture, type Ground } from './pictureAddress'
 import { part } from './world'
 
@@ -45,6 +46,7 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
       item('我的关注', 'star', 'lemon', '/service/my_collect?active=1'),
       item('领券中心', 'ticket', 'sky', '/coupon/coupon'),
       item('我的优惠券', 'admission-tickets', 'lemon', '/coupon/list'),
+      item('招募领队', 'megaphone', 'rose', '/subPackages/director/director-detail?id=1'),
       item('邀请好友', 'wrapped-gift', 'peach', '/subPackages/qrcode/qrcode?current=1'),
       item('开通小店', 'convenience-store', 'lilac', '/personal/small_shop/smallshop', { type: 2, role: 2 }),
       item('我的小店', 'convenience-store', 'lilac', '/personal/small_shop/index', { type: 2, role: 3 }),
@@ -60,6 +62,24 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
 
 export const personalCentre = subject()
 
-personalCentre.get('/api/shop/getPersonCenterSettingConfig', c => c.json(okList(state(c, blocks))))
+/** A coach gets the way to each of those whom he looks after. */
+function students(c: Call): CentreBlock[] {
+  const coach = visitor(c)
+  if (!coach?.is_coach) return []
+  const list = state(c, people)
+    .filter(({ coach_id }) => coach_id === coach.id)
+    .map(({ id, username, headimg }): CentreItem => ({
+      type: 1,
+      name: username,
+      cover: headimg,
+      link: `/subPackages/chat-student-detail/chat-student-detail?user_id=${id}`,
+    }))
+  return [{ decorate_type: 'person_center_module', title: '我的学员', list }]
+}
+
+personalCentre.get('/api/shop/getPersonCenterSettingConfig', c => {
+  const [orders, ...others] = state(c, blocks)
+  return c.json(okList([orders!, ...students(c), ...others]))
+})
 
 personalCentre.get('/api/shop/integral/configs', c => c.json(ok({ name: '积分' })))

@@ -15,6 +15,7 @@ import {
   type StoredContent,
 } from './community'
 import { body, DAY, mine, nextId, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
+import { people } from './people'
 import { plans } from './plans'
 import { gradingOf, records, type StoredRecord } from './scale'
 import { escape } from './pictures'
@@ -115,8 +116,29 @@ function shown(c: Call, story: StoredStory): Story {
 
 export const storySubject = subject()
 
+/** All, or those of a coach's students. */
+function studentStories(c: Call) {
+  const coach = Number(c.req.query('coach_user_id'))
+  const isStudent = (writer: number) => state(c, people).some(({ id, coach_id }) => id === writer && coach_id === coach)
+  return state(c, storedStories).filter(({ user_id }) => !coach || isStudent(user_id))
+}
+
+/** By what was lost, by time or by likes where that is asked for. */
+function sorted(c: Call, stories: StoredStory[]) {
+  const { sort_type, is_desc } = c.req.query()
+  const measures: Record<string, ((story: StoredStory) => number) | undefined> = {
+    1: ({ before, after }) => Number(before?.weight ?? 0) - Number(after?.weight ?? 0),
+    2: ({ created_at }) => created_at,
+    3: story => countsOf(c, 'story', story).like_num,
+  }
+  const measure = measures[sort_type ?? '']
+  if (!measure) return stories
+  const direction = is_desc === '0' ? -1 : 1
+  return stories.sort((one, other) => direction * (measure(other) - measure(one)))
+}
+
 storySubject.get('/api/fat/article/list', c => {
-  const stories = chosenContent(c, 'story', state(c, storedStories))
+  const stories = sorted(c, chosenContent(c, 'story', studentStories(c)))
   return c.json(
     okList(
       paged(
