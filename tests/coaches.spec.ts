@@ -30,7 +30,7 @@ test('a coach finds his student and her plans among his own things', async ({ ap
   await button(app, '我的').click()
   await button(app, '小满').click()
   await page.getByRole('tab', { name: '减脂方案' }).click()
-  await expect(page.getByText(/^已签到20天/)).toBeVisible()
+  await expect(page.getByRole('article').last()).toContainText('已签到20天')
 })
 
 test('a badge that was earned becomes a picture, one to come does not', async ({ app }) => {
