@@ -14,6 +14,7 @@ import {
   subject,
   text,
   user,
+  visitor,
   type Call,
 } from './frame'
 import { storedGoods } from './goods'
@@ -133,6 +134,8 @@ improvePlanSubject.post('/api/ai/task/clock', async c => {
 })
 
 improvePlanSubject.get('/api/ai/plan/current/list', c => {
+  // The home asks for everybody.
+  if (!visitor(c)) return c.json(okList([]))
   const list = running(c).map((plan): CurrentTask => {
     const day_num = today(plan)
     return {
