@@ -1,15 +1,26 @@
-import type { Analysis, Invitation, Junior, PosterUser } from '../src/api/posters'
+import type { Analysis, Invitation, Junior, PosterUser, ShownRecord } from '../src/api/posters'
 import { ordersWith } from './orders'
 import { ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
 import { people, type Person } from './people'
 import { emoji, svg } from './pictures'
-import { records } from './scale'
+import { records, type StoredRecord } from './scale'
 import { uploadedBy } from './uploads'
 
-const posterUser = (c: Call, id: number): PosterUser | undefined => {
+export const posterUser = (c: Call, id: number): PosterUser | undefined => {
   const person = state(c, people).find(one => one.id === id)
   return person && { id, username: person.username, headimg: person.headimg }
 }
+
+/** What somebody shows with a weigh-in: nothing of himself but what was measured. */
+export const shownRecord = ({
+  user_id: _user,
+  impedance: _impedance,
+  sex: _sex,
+  age: _age,
+  height: _height,
+  weight_diff: _diff,
+  ...shown
+}: StoredRecord): ShownRecord => shown
 
 export const posterSubject = subject()
 
@@ -24,7 +35,8 @@ posterSubject.get('/api/scale/get/scale/info', c => {
       const path = uploadedBy(c, owner, id, 'scale_contrast_img')
       return path && { path }
     }
-    return state(c, records).find(one => one.id === Number(id) && one.user_id === owner)
+    const record = state(c, records).find(one => one.id === Number(id) && one.user_id === owner)
+    return record && shownRecord(record)
   }
   const [first_data, last_data, user_info] = [find(first_id), find(last_id), posterUser(c, owner)]
   if (!first_data || !last_data || !user_info) throw new Refusal('分享的内容不存在或已删除')

@@ -29,4 +29,8 @@ test('readings are for the person and his coach, and a span holds its last secon
   await phone.as(10087)
   expect((await of('page=1')).status).toBe(403)
   expect((await phone.get('/api/scale/compare/data')).body.data).toBeUndefined()
+  // Who was sent a weigh-in sees what was measured, and nothing else of the person.
+  const sent = (await phone.get(`/api/scale/compare/data?user_id=10086&id=${latest.id}`)).body.data
+  expect(sent.scale_last.weight).toBe(latest.weight)
+  expect(JSON.stringify(sent)).not.toMatch(/"(height|age|sex|impedance|goal_weight)"/)
 })

@@ -2,7 +2,7 @@ import type { PosterUser } from '../src/api/posters'
 import type { ScaleHistory } from '../src/api/scale'
 import type { Comparison, Trend, TrendValue } from '../src/api/scaleHistory'
 import { profileOf } from './bodyProfile'
-import { people } from './people'
+import { posterUser, shownRecord } from './posters'
 import { DAY, dayOf, mine, ok, okList, own, paged, startOfDay, state, subject, visitor, type Call } from './frame'
 import { personAskedFor, records } from './scale'
 
@@ -21,14 +21,15 @@ scaleHistory.get('/api/scale/compare/data', c => {
     ({ id, user_id }) => id === wanted && user_id === Number(c.req.query('user_id')),
   )
   // Whoever was sent a certain weigh-in sees that one, also of a stranger.
-  const person = (shared && state(c, people).find(({ id }) => id === shared.user_id)) ?? personAskedFor(c)
-  const isStranger = shared && visitor(c)?.id !== person.id
-  const all = isStranger ? [shared] : oldestFirst(state(c, records).filter(({ user_id }) => user_id === person.id))
+  if (shared && visitor(c)?.id !== shared.user_id) {
+    return c.json(ok({ user_info: posterUser(c, shared.user_id), scale_last: shownRecord(shared) }))
+  }
+  const person = personAskedFor(c)
+  const all = oldestFirst(state(c, records).filter(({ user_id }) => user_id === person.id))
   const [first, last] = [all[0], wanted ? all.find(({ id }) => id === wanted) : all.at(-1)]
   if (!first || !last) return c.json(ok())
-  const { id, username, headimg } = person
-  const answer: Comparison & { user_info: PosterUser } = {
-    user_info: { id, username, headimg },
+  const answer: Comparison & { user_info?: PosterUser } = {
+    user_info: posterUser(c, person.id),
     scale_first: first,
     scale_last: last,
     lose_weight: lostBetween('weight', first, last),

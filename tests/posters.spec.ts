@@ -27,6 +27,7 @@ test('an invitation goes into the album as a whole picture whose code leads to t
   await app.as('小满')
   await app.open('/subPackages/qrcode/qrcode', { current: '1' })
   await page.getByRole('button', { name: '保存到相册' }).click()
+  await page.getByRole('button', { name: '仅在使用中允许' }).click()
   await expect(page.getByText('海报已保存到相册')).toBeVisible()
   const { width, height, data, at } = await lastPicture(app)
   expect(width).toBeGreaterThan(800)
@@ -67,6 +68,13 @@ test('two weigh-ins become a poster that a friend gets', async ({ app }) => {
   const { width, height } = await lastPicture(app)
   expect(height / width).toBeGreaterThan(1.5)
   expect(width).toBeGreaterThan(1000)
+
+  // A link shows him the same, and nothing to send.
+  await page.getByRole('button', { name: '转发当前页面' }).click()
+  await page.getByRole('button', { name: '发送', exact: true }).first().click()
+  await page.getByRole('link', { name: '打开' }).first().click()
+  await expect(page.getByText('4 天')).toBeVisible()
+  await expect(share).toBeHidden()
 })
 
 test('a poster is drawn from a list of things, at its own size', async ({ app }) => {

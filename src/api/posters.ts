@@ -6,6 +6,9 @@ import type { ScaleHistory } from './scale'
 /** Who made a poster. */
 export type PosterUser = Pick<User, 'id' | 'username' | 'headimg'>
 
+/** A weigh-in as others may see it: what was measured, without the person's sex, age and height. */
+export type ShownRecord = Omit<ScaleHistory, 'impedance' | 'sex' | 'age' | 'height' | 'weight_diff'>
+
 interface Compared<Half> {
   user_info: PosterUser
   first_data: Half
@@ -20,12 +23,12 @@ const compared =
       ({ data }) => data,
     )
 
-export const getSharedRecords = compared<ScaleHistory>(1)
+export const getSharedRecords = compared<ShownRecord>(1)
 export const getSharedPhotos = compared<{ path: string }>(2)
 
 /** The latest weigh-in, or a certain one; somebody else's where he shares it. */
 export const getPosterRecord = (choice: { user_id?: string; id?: string }) =>
-  call<{ data?: { scale_last?: ScaleHistory; user_info?: PosterUser } }>('GET', '/api/scale/compare/data', choice).then(
+  call<{ data?: { scale_last?: ShownRecord; user_info?: PosterUser } }>('GET', '/api/scale/compare/data', choice).then(
     ({ data }) => data ?? {},
   )
 

@@ -1,6 +1,11 @@
 import { nextTick, ref, useTemplateRef } from 'vue'
 import { alert } from '@/common/alert'
+import { weChatAuth } from '@/common/weChatAuth'
 import { capture } from '@/kit/capture'
+import { showModal } from '@/kit/feedback'
+import { savePicture } from '@/kit/pictures'
+
+const ALBUM = 'scope.writePhotosAlbum'
 
 /** Makes a picture of a node; says so while it lasts, and when it fails. Gives nothing then. */
 export async function makePoster(node: HTMLElement | null | undefined) {
@@ -14,6 +19,34 @@ export async function makePoster(node: HTMLElement | null | undefined) {
     return ''
   } finally {
     alert.closeLoading()
+  }
+}
+
+/** Asks for the album where it must. Gives whether a picture may be put there. */
+async function mayUseAlbum() {
+  const { getAPermission, getAuthorize, openSetting } = weChatAuth('writePhotosAlbum')
+  const permission = await getAPermission()
+  if (permission) return true
+  if (permission === undefined) {
+    return getAuthorize(ALBUM).then(
+      () => true,
+      () => false,
+    )
+  }
+  const question = { title: '温馨提示', content: '请先授权保存到相册', cancelText: '取消', confirmText: '去打开' }
+  return (await showModal(question)) && Boolean((await openSetting()).authSetting[ALBUM])
+}
+
+/** Puts a finished poster into the album, and says so. Gives whether it is there. */
+export async function savePoster(picture: string) {
+  if (!(await mayUseAlbum())) return false
+  try {
+    await savePicture(picture)
+    alert.message('海报已保存到相册', 1500)
+    return true
+  } catch {
+    alert.message('没有保存成功，请再试一次', 1500)
+    return false
   }
 }
 

@@ -1,8 +1,8 @@
-import type { ScaleHistory } from '@/api/scale'
+import type { ShownRecord } from '@/api/posters'
 import { date, toDate } from './time'
 
 /** A weigh-in as it is handed from the list to whoever asked for one. */
-export type PickedRecord = ScaleHistory & {
+export type PickedRecord = ShownRecord & {
   /** "2026年12月23日". */
   date: string
   /** "07:32". */
@@ -10,7 +10,7 @@ export type PickedRecord = ScaleHistory & {
   times: number
 }
 
-export const pickedRecord = (record: ScaleHistory): PickedRecord => ({
+export const pickedRecord = (record: ShownRecord): PickedRecord => ({
   ...record,
   date: date('Y年m月d日', record.created_at),
   time: date('H:i', record.created_at),

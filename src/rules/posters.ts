@@ -1,4 +1,4 @@
-import type { ScaleHistory } from '@/api/scale'
+import type { ShownRecord } from '@/api/posters'
 import { daysBetween } from './time'
 
 export interface PosterRow {
@@ -43,7 +43,7 @@ const tenths = (value: unknown, factor = 1) => (value ? (Number(value) * factor)
 const asSent = (value: unknown) => (Number(value) ? String(value) : '')
 
 /** The rows of two weigh-ins beside each other: what has no grade says so. */
-export const comparedRows = (record: ScaleHistory): PosterRow[] => [
+export const comparedRows = (record: ShownRecord): PosterRow[] => [
   { title: '肥胖等级', value: record.fat_grade_type || '--', label: '', hideLabel: true },
   ...ROWS.filter(([field]) => field !== 'bodyage').map(([field, title, type]) => ({
     title,
@@ -60,7 +60,7 @@ export const comparedRows = (record: ScaleHistory): PosterRow[] => [
 const WHOLE: Field[] = ['visceralfat', 'mbr', 'bodyage']
 
 /** The rows of one weigh-in. */
-export const latestRows = (record: ScaleHistory): PosterRow[] => [
+export const latestRows = (record: ShownRecord): PosterRow[] => [
   { title: '肥胖等级', value: record.fat_grade_type ?? '', label: '', hideLabel: true },
   ...ROWS.map(([field, title, type]) => ({
     title: field === 'mbr' ? '参考基础代谢' : title,
