@@ -137,8 +137,12 @@ function livedDays(c: Call, person: Person, plan: StoredPlan): LivedDay[] {
     const date = dateOf(plan, place + 1)
     const summary = summaryOf(c, person, date)
     const { is_history, is_food_sport_clock, already_total_water, is_mood, is_sleep } = summary
+    // The night after it is recorded on the next morning.
+    const night = summaryOf(c, person, dateOf(plan, place + 2))
     return {
       ...summary,
+      sleep: night.sleep,
+      is_sleep: night.is_sleep,
       day: place + 1,
       midnight: startOfDay(date),
       isRecorded: Boolean(is_history || is_food_sport_clock || already_total_water || is_mood || is_sleep),
@@ -200,7 +204,7 @@ const SHORT_NIGHT = 6
 
 const hoursOf = ({ is_sleep }: LivedDay) => is_sleep / 3_600_000
 const isShort = (day: LivedDay) => hoursOf(day) < SHORT_NIGHT
-const isLate = ({ sleep, midnight }: LivedDay) => Number(sleep?.sleep_time) > midnight - DAY / 24
+const isLate = ({ sleep, midnight }: LivedDay) => Number(sleep?.sleep_time) > midnight + (23 / 24) * DAY
 
 const NUTRIENTS = {
   calorie: ['inc_burn_calorie', 'recommend_calorie'],
@@ -239,9 +243,12 @@ function healthAnalysis({ eaten, drunk, slept }: Kinds): HealthAnalysis {
   })
   return {
     ...Object.fromEntries(nutrients),
-    water_average: Math.round(average(drunk.map(day => day.already_total_water))),
-    sleep_time_precent: share(slept.filter(isLate)),
-    sleep_duration_precent: share(slept.filter(isShort)),
+    // Of what nobody has recorded nothing can be said.
+    ...(drunk.length && { water_average: Math.round(average(drunk.map(day => day.already_total_water))) }),
+    ...(slept.length && {
+      sleep_time_precent: share(slept.filter(isLate)),
+      sleep_duration_precent: share(slept.filter(isShort)),
+    }),
   }
 }
 
@@ -298,9 +305,11 @@ export function planDetail(c: Call, person: Person, plan: StoredPlan): PlanDetai
     slept: days.filter(({ is_sleep }) => is_sleep),
   }
   const { eaten, drunk, slept } = kinds
-  const moved = days.filter(({ dec_burn_calorie }) => dec_burn_calorie)
+  const active = days.filter(day => day.inc_burn_calorie || day.dec_burn_calorie)
   const enough = drunk.filter(day => day.already_total_water >= day.waterTarget)
-  const { is_history = 0, is_mood = '', already_total_water = 0, is_sleep = 0 } = days.at(-1) ?? {}
+  // The morning after the last day still belongs to it; what is over stays as it ended.
+  const latest = Math.min(Date.now(), plan.end_at + (plan.is_stopped ? 0 : DAY) - 1)
+  const { is_history, is_mood, already_total_water, is_sleep } = summaryOf(c, person, dayOf(latest))
   const [before, after] = plan.photos
   const series = (chosen: LivedDay[], value: (day: LivedDay) => number): Point[] =>
     chosen.map(day => ({ x: day.midnight, y: rounded(value(day)) }))
@@ -317,7 +326,7 @@ export function planDetail(c: Call, person: Person, plan: StoredPlan): PlanDetai
     diet_motion_data: { is_history, is_mood, already_total_water, is_sleep },
     username: person.username,
     user_headimg: person.headimg,
-    burn_calorie_average_consume: Math.round(average(moved.map(day => day.dec_burn_calorie))),
+    burn_calorie_average_consume: Math.round(average(active.map(day => day.dec_burn_calorie))),
     burn_calorie_average_intake: Math.round(average(eaten.map(day => day.inc_burn_calorie))),
     burn_calorie_out_of_range: eaten.filter(isOver('calorie')).length,
     water_average_value: Math.round(average(drunk.map(day => day.already_total_water))),
@@ -338,8 +347,8 @@ export function planDetail(c: Call, person: Person, plan: StoredPlan): PlanDetai
         ...new Map(readings.map(({ created_at, weight }) => [startOfDay(dayOf(created_at)), Number(weight)])),
       ].map(([x, y]) => ({ x, y })),
       diet_motion_analysis: {
-        calorie_consume: series(eaten, day => day.dec_burn_calorie),
-        calorie_intake: series(eaten, day => day.inc_burn_calorie),
+        calorie_consume: series(active, day => day.dec_burn_calorie),
+        calorie_intake: series(active, day => day.inc_burn_calorie),
       },
       water_analysis: series(drunk, day => day.already_total_water),
       sleep_analysis: series(slept, hoursOf),

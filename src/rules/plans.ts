@@ -1,5 +1,5 @@
 import type { EntranceFlags } from '@/api/health'
-import type { HealthAnalysis, Nutrient, PlanList, Point } from '@/api/plans'
+import type { HealthAnalysis, Nutrient, PlanData, PlanList, Point } from '@/api/plans'
 import type { PlanStatus } from '@/api/scale'
 
 /** What a tap on the plan button does, by the plan status of the body summary. */
@@ -102,6 +102,12 @@ export function planReminder(plan: Partial<PlanStatus>): Reminder | undefined {
 }
 
 const PLAN_DAYS = 20
+
+type Readings = Pick<PlanData, 'fat_reduction_before_weight_list' | 'fat_reduction_behind_weight_list'>
+
+/** Whether somebody has stood on his scale in a plan. */
+export const hasReading = (plan: Readings) =>
+  [plan.fat_reduction_before_weight_list, plan.fat_reduction_behind_weight_list].some(record => record && record.id)
 
 /** Per cent of a plan's days. */
 export const planShare = (days: number) => Math.min(100, Math.round((100 * days) / PLAN_DAYS))
