@@ -246,6 +246,11 @@ pictures.get('/files/banner/:name{.+\\.svg}', c => {
   return svg(banner(name, lines, c.req.query('button') ?? '', c.req.query('colors') ?? '', width, height))
 })
 
+/** Invites to the photo vote. */
+pictures.get('/files/static/zuveroz/popup.png', () =>
+  svg(banner('trophy', ['晒出你的改变', '为喜欢的投票'], '去看看', '087f63-2fae8e', 500, 732)),
+)
+
 pictures.get('/files/static/DIN-Bold.woff', () => {
   const font = readFileSync(
     require.resolve('@fontsource/barlow-semi-condensed/files/barlow-semi-condensed-latin-600-normal.woff2'),
