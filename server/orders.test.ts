@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
 import { storedGoods } from './goods'
-import { md5, people, XIAOMAN, ZHOU } from './people'
+import { COACH, md5, people, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
 
 let phone: ReturnType<typeof phoneOf>
@@ -58,18 +58,21 @@ test('a cart of two sellers is one payment; cancelling a part lowers it, and all
   expect(stockOf(14)).toBe(before)
 })
 
-test('two taps make one order, and nobody else sees, cancels or pays it', async () => {
+test('two taps make one order; nobody else cancels or pays it, and only her coach sees it', async () => {
   const [one, other] = await Promise.all([order(OATS), order(OATS)])
   expect(other.body.data.main_order_id).toBe(one.body.data.main_order_id)
   const id = one.body.data.order_id
   await phone.as(ZHOU)
   for (const { status } of [
     await phone.get(`/api/shop/orders/${id}`),
+    await phone.get(`/api/agency/orders/${id}`),
     await phone.put(`/api/shop/order/cancels/${id}`, {}),
     await phone.get(`/api/shop/order/pay?order_id=${id}`),
   ]) {
     expect(status).toBe(400)
   }
+  await phone.as(COACH)
+  expect((await phone.get(`/api/agency/orders/${id}`)).body.data).toMatchObject({ id })
 })
 
 test('what was cancelled can be bought again at once, and time that ran out is told', async () => {

@@ -493,6 +493,15 @@ const ownOrder = (c: Call) => own(c, currentOrders(c))
 
 orderSubject.get('/api/shop/orders/:id', c => c.json(ok(shownOrder(ownOrder(c)))))
 
+/** What those have bought whom one looks after. */
+orderSubject.get('/api/agency/orders/:id', c => {
+  const agent = user(c)
+  const order = currentOrders(c).find(({ id }) => id === Number(c.req.param('id')))
+  const buyer = state(c, people).find(({ id }) => id === order?.user_id)
+  if (!order || buyer?.parent_user_id !== agent.id) throw new Refusal('没有找到这条记录')
+  return c.json(ok(shownOrder(order)))
+})
+
 const cancel = (c: Call) => {
   moveOrder(c, ownOrder(c), CANCELLED)
   return c.json(ok())
