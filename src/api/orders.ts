@@ -244,11 +244,23 @@ export interface ShopOrder {
   full_gift_activity_info: FullGift[]
 }
 
+/** Lists that hold nothing may be missing. */
+const whole = (order: ShopOrder): ShopOrder => ({
+  ...order,
+  goods: order.goods ?? [],
+  expresses: order.expresses ?? [],
+  full_gift_activity_info: order.full_gift_activity_info ?? [],
+})
+
 export const getOrders = (query: { page: number; status?: number; type?: string; order_type?: string }) =>
-  call<{ list: PagedList<ShopOrder> }>('GET', '/api/shop/orders', query).then(({ list }) => list)
+  call<{ list: PagedList<ShopOrder> }>('GET', '/api/shop/orders', query).then(
+    ({ list }) => list && { ...list, data: list.data.map(whole) },
+  )
 
 export const getOrder = (id: string | number, isAgency = false) =>
-  call<{ data: ShopOrder }>('GET', `/api/${isAgency ? 'agency' : 'shop'}/orders/${id}`).then(({ data }) => data)
+  call<{ data: ShopOrder }>('GET', `/api/${isAgency ? 'agency' : 'shop'}/orders/${id}`).then(
+    ({ data }) => data && whole(data),
+  )
 
 export const cancelOrder = (id: number) => call('PUT', `/api/shop/order/cancels/${id}`, {}, { isLoading: true })
 

@@ -29,6 +29,8 @@ test('an order says its state and what is due', () => {
   expect(amountDue(booking)).toEqual({ words: '预付款：', fen: 3000 })
   expect(amountDue({ ...booking, paid_deposit: 3000 })).toEqual({ words: '已付预付款，需付款：', fen: 7000 })
   expect(trackOf({ data_content: '<html>' })).toEqual([])
+  const step = { context: '已揽收', time: '2026-12-01 10:00:00' }
+  expect(trackOf({ data_content: JSON.stringify({ lastResult: { data: [null, step] } }) })).toEqual([step])
 })
 
 test('quick ways to pay go first and hide the others', () => {

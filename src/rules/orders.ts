@@ -114,7 +114,7 @@ export interface TrackStep {
 export function trackOf({ data_content }: Pick<Parcel, 'data_content'>): TrackStep[] {
   try {
     const { data } = JSON.parse(data_content).lastResult
-    return Array.isArray(data) ? data : []
+    return Array.isArray(data) ? data.filter(Boolean) : []
   } catch {
     return []
   }
