@@ -22,6 +22,14 @@ const ADDRESS = {
   address: '文三路 90 号 2 幢 1203 室',
 }
 
+const AGENT_ADDRESS = {
+  ...ADDRESS,
+  consignee: '周代理',
+  phone: '13600136000',
+  district: '滨江区',
+  address: '江南大道 588 号 1 幢 902 室',
+}
+
 const STEPS: [hours: number, context: string][] = [
   [2, '【嘉兴市】快递员已揽收'],
   [9, '【嘉兴市】快件已从分拣中心发出'],
@@ -108,7 +116,8 @@ export function seededOrders(began: number): StoredOrder[] {
     const isPaid = [1, 2, 3, 10].includes(seed.status)
     const sent = created_at + 10 * HOUR
     const steps = seed.status === 2 ? 4 : seed.status > 2 ? STEPS.length : 0
-    const pieces = goods.reduce((sum, { num }) => sum + num, 0)
+    // Of many goods the last travels in a parcel of its own, and later.
+    const packed = goods.length > 2 ? [goods.slice(0, -1), goods.slice(-1)] : [goods]
     const wasSent = isPaid && seed.status !== 1
     return {
       id,
@@ -133,11 +142,15 @@ export function seededOrders(began: number): StoredOrder[] {
       ...(wasSent && { deliver_time: sent }),
       ...(wasSent && seed.status !== 2 && { express_time: sent + 30 * HOUR }),
       expresses: wasSent
-        ? [parcel(goods[0]!.goods_cover, pieces, sent, steps, `98${String(10_000_000_000 + id * 104_729)}`)]
+        ? packed.map((lines, behind) => {
+            const pieces = lines.reduce((sum, { num }) => sum + num, 0)
+            const number = `98${String(10_000_000_000 + id * 104_729 + behind)}`
+            return parcel(lines[0]!.goods_cover, pieces, sent, steps - behind, number)
+          })
         : [],
       desc: '',
       fail_reason: '',
-      address: ADDRESS,
+      address: seed.user_id === ZHOU ? AGENT_ADDRESS : ADDRESS,
       goods,
       full_gift_activity_info: [],
       is_aftersales: 0,

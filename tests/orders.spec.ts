@@ -78,6 +78,26 @@ test('a cancelled payment leaves the order unpaid, and its time runs out', async
   await expect(page.getByRole('tab', { name: '待付款' })).toBeVisible()
 })
 
+test('each parcel of an order has a way of its own', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/logistics', { order_id: '903' })
+  await expect(page.getByText('同城派送中')).toBeVisible()
+  await page.getByRole('tab', { name: '包裹2' }).click()
+  await expect(page.getByText('在途中')).toBeVisible()
+  await expect(page.getByText('正在派送')).toBeHidden()
+})
+
+test('the list of orders leads to the photo vote', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/list', { is_rir_activity_popup: '1' })
+  const invitation = button(app, '查看活动')
+  await expect(invitation.locator('img')).not.toHaveJSProperty('naturalWidth', 0)
+  await invitation.click()
+  await expect(page).toHaveURL(/zuveroz-activity\/index$/)
+})
+
 test('a first order asks for phone and supervisor, and asks again after a wrong one', async ({ app }) => {
   const { page } = app
   await app.as('微信用户')
