@@ -175,3 +175,32 @@ test('customs gets the identity, and a card pays with the code that its bank sen
   expect(await confirm(right)).toBe('ok')
   expect((await phone.get(`/api/shop/orders/${order_id}`)).body.data).toMatchObject({ status: 1, pay_method: 13 })
 })
+
+test('a booking is paid twice, its deposit at once and the rest when the group has closed', async () => {
+  const phone = await phoneOf().as(10086)
+  const [{ id: address_id }] = (await phone.get('/api/user/addresses')).body.list
+  const booking = { group_booking_id: 1, address_id }
+  const { goods_price, total_deposit } = (await phone.post('/api/group/booking/goods/order/confirms', booking)).body
+    .data
+  expect((await phone.post('/api/group/booking/goods/orders', { group_booking_id: 1 })).body.error_msg).toBe(
+    '请选择地址',
+  )
+  const { order_id } = (await phone.post('/api/group/booking/goods/orders', booking)).body.data
+  // The first tap has emptied the basket.
+  expect((await phone.post('/api/group/booking/goods/orders', booking)).status).toBe(400)
+
+  const due = async () => (await phone.get(`/api/shop/order/pay?order_id=${order_id}`)).body.data?.order.actual_price
+  const payment = { order_id, device: 'app', type: 'balancepay', pay_password: md5('123456') }
+  const order = async () => (await phone.get(`/api/shop/orders/${order_id}`)).body.data
+  expect(await due()).toBe(total_deposit)
+  await phone.post('/api/shop/order/pay', payment)
+  expect(await order()).toMatchObject({ status: 0, paid_deposit: total_deposit, can_cancel: 0 })
+  expect(await due()).toBeUndefined()
+
+  await phone.post('/simulator/clock', { days: 3 })
+  expect(await order()).toMatchObject({ status: 0, group_status: 2 })
+  expect(await due()).toBe(goods_price - total_deposit)
+  await phone.post('/api/shop/order/pay', payment)
+  expect(await order()).toMatchObject({ status: 1, paid_price: goods_price })
+  await phone.post('/simulator/clock', { days: 0 })
+})

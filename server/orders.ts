@@ -3,11 +3,13 @@ import type { Address } from '../src/api/addresses'
 import type { CreatedOrder, FullGift, OrderGoods, Parcel, PricedOrder, ShopOrder } from '../src/api/orders'
 import type { OrderCounts } from '../src/api/personalCentre'
 import { findByPhone } from './account'
+import { storedAddresses } from './addresses'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
 import { codeFor, codes } from './exchangeCodes'
 import {
   body,
+  DAY,
   mine,
   minuteOf,
   ok,
@@ -23,6 +25,7 @@ import {
   type Call,
 } from './frame'
 import { findGoods, purchases } from './goods'
+import { bookedLines, bookedPrice, bookingNamed, confirmBooking, emptyBasket, PICK_UP_POINTS } from './groupBookings'
 import { seededOrders } from './orderSeeds'
 import { payable, payableId, type Payment } from './payments'
 import { people } from './people'
@@ -80,6 +83,14 @@ export interface StoredOrder {
   full_gift_activity_info: FullGift[]
   is_aftersales: number
   aftersales_id: number
+  /** With a group: its deposit, what of it has been paid, and 2 once the group has closed and the rest is due. */
+  group_booking_id?: number
+  group_booking?: { title: string }
+  group_booking_price?: number
+  group_ends_at?: number
+  total_deposit?: number
+  paid_deposit?: number
+  group_status?: number
 }
 
 /** What was bought at once, from however many sellers. */
@@ -135,12 +146,17 @@ function giveBack(c: Call, order: StoredOrder) {
 /** The only place where an order changes its state. */
 export function moveOrder(c: Call, order: StoredOrder, status: number, more: Partial<StoredOrder> = {}) {
   if (!WAYS[order.status]?.includes(status)) throw new Refusal('订单状态已变化，请刷新后再试')
-  if (status === CLOSED && order.status === PAID && order.actual_price) {
-    walletOf(c, { id: order.user_id }).balance += order.actual_price
-  }
+  const paid = order.status === PAID ? order.actual_price : (order.paid_deposit ?? 0)
+  if (status === CLOSED && paid) walletOf(c, { id: order.user_id }).balance += paid
   if (status === CLOSED || status === CANCELLED) giveBack(c, order)
   Object.assign(order, more, { status })
 }
+
+/** How long the rest of a booking may wait once its group has closed. */
+const REST = 2 * DAY
+
+const isWaiting = ({ group_status, paid_deposit, total_deposit }: StoredOrder) =>
+  group_status === 1 && (paid_deposit === total_deposit || !total_deposit)
 
 const isOpen = ({ status, valid_time }: StoredOrder) => status === UNPAID && valid_time > Date.now()
 
@@ -148,6 +164,9 @@ const isOpen = ({ status, valid_time }: StoredOrder) => status === UNPAID && val
 export function currentOrders(c: Call) {
   const all = state(c, orders)
   for (const order of all) {
+    if (order.status === UNPAID && isWaiting(order) && order.group_ends_at! <= Date.now()) {
+      Object.assign(order, { group_status: 2, valid_time: order.group_ends_at! + REST })
+    }
     if (order.status === UNPAID && !isOpen(order))
       moveOrder(c, order, CLOSED, { fail_reason: '超时未付款，订单已关闭' })
   }
@@ -171,6 +190,13 @@ const subjectOf = ([first, ...others]: StoredOrder[]) =>
 
 const hasLapsed = ({ status, pay_time }: StoredOrder) => status === CLOSED && !pay_time
 
+/** Of a booking first its deposit, then nothing until its group has closed. */
+function dueOf({ actual_price, group_booking_id, total_deposit = 0, paid_deposit = 0, group_status }: StoredOrder) {
+  if (!group_booking_id) return actual_price
+  if (group_status === 2) return actual_price - paid_deposit
+  return total_deposit - paid_deposit
+}
+
 /** What is due for some orders bought at once; where time has run out for all of them, what was due. */
 function payableOf(id: number, own: StoredOrder[], user_id: number) {
   const open = own.filter(({ status }) => status === UNPAID)
@@ -178,7 +204,7 @@ function payableOf(id: number, own: StoredOrder[], user_id: number) {
   return {
     id,
     user_id,
-    due: unpaid.reduce((sum, { actual_price }) => sum + actual_price, 0),
+    due: unpaid.reduce((sum, order) => sum + dueOf(order), 0),
     valid_time: Math.min(...unpaid.map(({ valid_time }) => valid_time)),
     subject: unpaid.length ? subjectOf(unpaid) : '',
     isFromAbroad: unpaid.some(({ provider_template_id }) => provider_template_id === 3),
@@ -186,7 +212,11 @@ function payableOf(id: number, own: StoredOrder[], user_id: number) {
 }
 
 const markPaid = (c: Call, unpaid: StoredOrder[], { pay_method, out_trade_no }: Payment) => {
-  for (const order of unpaid) moveOrder(c, order, PAID, { pay_method, out_trade_no, pay_time: Date.now() })
+  for (const order of unpaid) {
+    if (order.group_status === 1) {
+      Object.assign(order, { paid_deposit: order.total_deposit, valid_time: order.group_ends_at! + REST })
+    } else moveOrder(c, order, PAID, { pay_method, out_trade_no, pay_time: Date.now() })
+  }
 }
 
 const partsOf = (c: Call, { id }: Pick<MainOrder, 'id'>) =>
@@ -406,6 +436,68 @@ function create(c: Call, form: OrderForm): CreatedOrder {
   return createdOrder(c, main)
 }
 
+/** An order with a group. Two taps make one: the first has emptied the basket. */
+function book(c: Call, form: OrderForm): CreatedOrder {
+  const person = user(c)
+  const booking = bookingNamed(c, form.group_booking_id)
+  const lines = bookedLines(c, booking)
+  const isPickedUp = booking.express_type === 1
+  const point = PICK_UP_POINTS.find(({ id }) => id === Number(form.pick_up_address_id))
+  const addressId = Number(form.address_id ?? form.adderss_id)
+  const address = mine(c, state(c, storedAddresses)).find(({ id }) => id === addressId)
+  if (isPickedUp && !point) throw new Refusal('请选择自提点')
+  if (!isPickedUp && !address) throw new Refusal('请选择地址')
+  const { goods_price, express_price, total_deposit } = bookedPrice(booking, lines)
+  take(c, person.id, lines)
+  emptyBasket(c, booking)
+  const now = Date.now()
+  const group = { provider_template_id: 2, lines } as PricedGroup
+  const order: StoredOrder = {
+    id: payableId(c),
+    main_order_id: 0,
+    user_id: person.id,
+    order_sn: orderNumber(now),
+    status: UNPAID,
+    type: 0,
+    provider_template_id: 2,
+    goods_price,
+    express_price,
+    tax_price: 0,
+    coupon_price: 0,
+    full_reduction_price: 0,
+    integral_deduction: 0,
+    actual_price: goods_price + express_price,
+    created_at: now,
+    valid_time: total_deposit ? now + PATIENCE : booking.ends_at + REST,
+    expresses: [],
+    desc: noteFor(form, 2),
+    fail_reason: '',
+    address: isPickedUp
+      ? {
+          consignee: point!.name,
+          phone: person.phone,
+          province: '',
+          city: '',
+          district: '',
+          address: point!.detail_address,
+        }
+      : writtenAddress(address!),
+    goods: goodsOf(group, []),
+    full_gift_activity_info: [],
+    is_aftersales: 0,
+    aftersales_id: 0,
+    group_booking_id: booking.id,
+    group_booking: { title: booking.title },
+    group_booking_price: goods_price,
+    group_ends_at: booking.ends_at,
+    total_deposit,
+    paid_deposit: 0,
+    group_status: 1,
+  }
+  state(c, orders).push(order)
+  return { order_id: order.id, order_sn: order.order_sn, need_pay: total_deposit > 0 }
+}
+
 function createdOrder(c: Call, main: MainOrder): CreatedOrder {
   const own = partsOf(c, main)
   const need_pay = own.some(({ status }) => status === UNPAID)
@@ -420,9 +512,9 @@ export function shownOrder({ user_id: _user, ...order }: StoredOrder): ShopOrder
     ...order,
     valid_time: Math.floor(order.valid_time / 1000),
     send_express_type: 1,
-    paid_price: order.pay_time ? order.actual_price : 0,
+    paid_price: order.pay_time ? order.actual_price : (order.paid_deposit ?? 0),
     express_status: expresses.length ? 2 : 0,
-    can_cancel: Number(status === UNPAID),
+    can_cancel: Number(status === UNPAID && !order.paid_deposit),
     can_receipt: Number(status === SENT),
     is_allow_aftersales: Number(![PAID, SENT, DONE, REVIEWED].includes(status) || is_aftersales > 0),
   }
@@ -442,6 +534,7 @@ const QUEUED_FOR = 3000
 
 orderSubject.post('/api/shop/orders', async c => {
   const form = await body<OrderForm>(c)
+  if (form.group_booking_id) return c.json(ok(book(c, form)))
   if (!form.seckill_id) return c.json(ok(create(c, form)))
   const now = Date.now()
   const order_sn = orderNumber(now)
@@ -453,6 +546,18 @@ orderSubject.post('/api/shop/orders', async c => {
   }
   state(c, queue).push({ order_sn, user_id: user(c).id, order_id, from: now + QUEUED_FOR })
   return c.json(ok({ order_sn }))
+})
+
+orderSubject.post('/api/group/booking/goods/order/confirms', async c => {
+  const { group_booking_id } = await body<OrderForm>(c)
+  return c.json(ok(confirmBooking(c, bookingNamed(c, group_booking_id))))
+})
+
+orderSubject.post('/api/group/booking/goods/orders', async c => c.json(ok(book(c, await body<OrderForm>(c)))))
+
+orderSubject.get('/api/group/booking/pick/up/addresses', c => {
+  bookingNamed(c, c.req.query('group_booking_id'))
+  return c.json(okList(paged(c, PICK_UP_POINTS)))
 })
 
 orderSubject.get('/api/shop/seckill/pollings', c => {

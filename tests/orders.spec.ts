@@ -146,3 +146,14 @@ test('customs wants both sides of a card, and the bank card pays with its code',
   }
   await expect(page.locator('.order-card').first()).toContainText('待发货')
 })
+
+test('what is ordered with a group is picked up where one likes, for a deposit', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/confirm/goods', { group_booking_id: '2', express: '1' })
+  await page.getByRole('button', { name: /自提点：文三路便利店/ }).click()
+  await page.getByRole('radio', { name: /翠苑一区/ }).click()
+  await expect(page.getByText('预付款：')).toBeVisible()
+  await page.getByRole('button', { name: '立即支付' }).click()
+  await expect(page.getByRole('button', { name: '确认支付' })).toBeVisible()
+})

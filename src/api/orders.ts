@@ -20,6 +20,10 @@ export interface OrderConfirmParams {
   exchange_code?: string
   /** The report that led to the goods. */
   tongue_diagnosis_id?: string
+  /** People order together: what one has put down there. */
+  group_booking_id?: number
+  /** 1 picked up. */
+  express?: number
   /** Lines of the cart in place of goods. */
   cart?: { id: number }[]
   shop_type?: number
@@ -62,6 +66,8 @@ export interface ConfirmLine {
   total_actual_price: number
   integral_deduction: number
   minimum_purchase: number
+  /** Ordered with a group: how many was said there. */
+  isGroup?: boolean
 }
 
 /** What one seller sends. */

@@ -1,4 +1,5 @@
 import type { Address } from '@/api/addresses'
+import type { BookedOrder } from '@/api/groupBookings'
 import type { OrderConfirmParams, PricedOrder, SellerNote } from '@/api/orders'
 import { MOBILE } from './account'
 import { ID_CARD } from './identity'
@@ -60,6 +61,7 @@ export function nextStep({ record, priced, address, ...answers }: PayState): Pay
   if (isDelivered(priced)) {
     if (!address?.id) return { kind: 'tell', message: '请选择地址' }
     if (priced.is_verify_address) return { kind: 'correctAddress' }
+    if (record.group_booking_id) return { kind: 'create' }
     if (!priced.is_bind_phone && bindsPhone === undefined) return { kind: 'askForPhone' }
   }
   if (!priced.is_first_order) return { kind: 'create' }
@@ -94,3 +96,55 @@ export function orderRequest(
 /** What is typed for a seller stays with his part of the order, however the others change. */
 export const notesFor = (groups: Pick<SellerNote, 'provider_template_id'>[], typed: Record<number, string>) =>
   groups.map(({ provider_template_id }) => ({ provider_template_id, desc: typed[provider_template_id] ?? '' }))
+
+const OWN = 2
+const PICKED_UP = 1
+
+/** Where the goods of a group wait for whoever ordered them. */
+export const isPickedUp = ({ group_booking }: Pick<PricedOrder, 'group_booking'>) =>
+  group_booking?.express_type === PICKED_UP
+
+/** 2: paid once the group has closed. */
+export const isPaidLater = ({ type, group_order_type }: Pick<PricedOrder, 'type' | 'group_order_type'>) =>
+  type === 4 && group_order_type === 2
+
+/** An order with a group in the form of any other: what is to be paid now is its deposit. */
+export function bookingAsOrder({ skus, goods_price, express_price, total_deposit, ...more }: BookedOrder): PricedOrder {
+  return {
+    ...more,
+    // One seller sends it all, and reads one note.
+    order_list: [
+      {
+        provider_template_id: OWN,
+        order_goods: skus.map(({ goods, buy_num, sale_price, total_sale_price, goods_model_name = '' }) => ({
+          goods_id: goods.id,
+          goods_name: goods.name,
+          goods_cover: goods.cover,
+          goods_type: OWN,
+          num: buy_num,
+          can_buy_num: buy_num,
+          minimum_purchase: buy_num,
+          goods_model_name,
+          goods_price: sale_price,
+          total_actual_price: total_sale_price,
+          integral_deduction: 0,
+          isGroup: true,
+        })),
+      },
+    ],
+    total_data: {
+      total_goods_sale_price: goods_price,
+      total_express_price: express_price,
+      total_tax_price: 0,
+      total_actual_price: total_deposit,
+      total_integral_deduction: 0,
+    },
+    full_reduction_amount: 0,
+    coupon_list: [],
+    gift_info: [],
+    full_gift_activity_info: [],
+    is_first_order: 0,
+    is_parent: 1,
+    is_need_integral: 0,
+  }
+}
