@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { alert } from '@/common/alert'
-import { backPage, useLater } from '@/kit/pages'
+import { backOrHome, useLater } from '@/kit/pages'
 import type { ApiResponse } from '@/store/services'
 
 interface Release {
@@ -21,7 +21,7 @@ export function useReleaseForm({ trouble, save, published, isBegun, dropDraft, d
   const isSaving = ref(false)
   const asksToLeave = ref(false)
   const later = useLater()
-  const back = () => void backPage().catch(() => undefined)
+  const back = () => void backOrHome().catch(() => undefined)
 
   async function submit(draft: number) {
     asksToLeave.value = false
@@ -33,12 +33,12 @@ export function useReleaseForm({ trouble, save, published, isBegun, dropDraft, d
       await save(draft)
       alert.success(draft ? '草稿保存成功' : '动态发布成功', 1500)
       if (!draft) published()
+      // Nothing more is sent from here: a second tap would publish it twice.
       later(300, back)
     } catch (reason) {
+      isSaving.value = false
       const { error_msg } = reason as ApiResponse
       if (error_msg) void alert.info(error_msg)
-    } finally {
-      isSaving.value = false
     }
   }
 
