@@ -41,8 +41,16 @@ test('a draft is there again, and what is published stands in the list', async (
   await expect(page.getByText('请至少上传一张图片')).toBeVisible()
   await addPhoto(app, '添加图片')
   await expect(button(app, '删除第1张图片')).toBeVisible()
-  await button(app, '发布').click()
+  // Whoever taps again and again publishes it once.
+  await button(app, '发布').evaluate((publish: HTMLElement) => {
+    const taps = setInterval(() => publish.click(), 30)
+    setTimeout(() => clearInterval(taps), 1000)
+  })
   await expect(page.locator('.post-card')).toContainText('今天走了八千步')
+  await expect(page.locator('.post-card')).toHaveCount(1)
+  await page.locator('.post-card').getByRole('button', { name: '第一天' }).click()
+  await expect(page.getByRole('region', { name: '动态详情' })).toContainText('今天走了八千步')
+  await expect(button(app, '举报')).toHaveCount(0)
 })
 
 test('a like given in the detail shows on the card behind it, and what is reported is gone', async ({ app }) => {
@@ -65,6 +73,8 @@ test('a like given in the detail shows on the card behind it, and what is report
   await button(app, '举报').click()
   await button(app, '确定').click()
   await expect(page.getByText('举报成功')).toBeVisible()
+  // Before he is taken there.
+  await page.goBack()
   await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
   await expect(card).toHaveCount(0)
 })
