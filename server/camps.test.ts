@@ -52,6 +52,14 @@ test('camps stand in every phase, which lists and pages count apart; the ranking
   expect(data.total_less_weight).toBeGreaterThan(lost[0])
 })
 
+test('a guest may answer a quiz, and only a quiz', async () => {
+  const guest = await phoneOf().start()
+  const question = [104, 105, 107, 108].map(id => ({ id, option: [id * 10] }))
+  const quiz = { questionnaire_id: 1, question: [...question, ...[101, 102, 103].map(id => ({ id, content: '1' }))] }
+  expect((await guest.post('/api/sheets', quiz)).body).toMatchObject({ error_msg: 'ok', data: { id: 1 } })
+  expect((await guest.post('/api/sheets', sheet(answers))).status).toBe(401)
+})
+
 test('health answers are for the person, his coach and whoever has his link; what is missing is named', async () => {
   const phone = await phoneOf().as(10086)
   expect((await phone.post('/api/sheets', sheet(answers.slice(1)))).body.error_msg).toMatch('出生日期')

@@ -1,7 +1,21 @@
 import { randomBytes } from 'node:crypto'
 import type { AnswerDetail, AnswerSheet, EndPage, Question, ResultText, SheetEntry } from '../src/api/questionnaires'
 import { profileOf } from './bodyProfile'
-import { body, mine, nextId, ok, okList, Refusal, replaceOrAdd, state, subject, text, user, type Call } from './frame'
+import {
+  body,
+  mine,
+  nextId,
+  ok,
+  okList,
+  Refusal,
+  replaceOrAdd,
+  state,
+  subject,
+  text,
+  user,
+  visitor,
+  type Call,
+} from './frame'
 import { storedGoods } from './goods'
 import { people, type Person } from './people'
 import { HEALTH_QUESTIONNAIRE, QUIZZES } from './questionTable'
@@ -93,9 +107,10 @@ const isAnswered = ({ content, option, upload_id }: SheetEntry) =>
   Boolean(content || option?.length || upload_id?.length)
 
 questionnaireSubject.post('/api/sheets', async c => {
-  const { id: user_id } = user(c)
   const { questionnaire_id, question: sent } = await body<AnswerSheet>(c)
   const quiz = quizNamed(questionnaire_id)
+  // A quiz is for guests, too: the login comes before its result.
+  const user_id = quiz.id === HEALTH_QUESTIONNAIRE ? user(c).id : (visitor(c)?.id ?? 0)
   if (!Array.isArray(sent)) throw new Refusal('没有收到答案')
   const entries = quiz.questions.flatMap(question => {
     const entry = sent.find(one => Number(one?.id) === question.id)
