@@ -38,6 +38,9 @@ test('a place in a camp needs answers and its fee, once for each box, and then i
   const [{ id }] = (await phone.get(`/simulator/camps?token=${phone.token}`)).body.list
   await phone.post(`/simulator/camps/${id}`, { reason: '孕期不适合参加' })
   expect(await own()).toMatchObject({ health_status: 2, reason: '孕期不适合参加' })
+  expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(balance)
+  expect((await join({})).error_msg).toBe('ok')
+  expect(await own()).toMatchObject({ health_status: 0 })
 })
 
 test('camps stand in every phase, which lists and pages count apart; the ranking follows the scales', async () => {

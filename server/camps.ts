@@ -25,6 +25,7 @@ import { hasAnswered } from './questionnaires'
 import { profileOf } from './bodyProfile'
 import { records } from './scale'
 import { team } from './scenes'
+import { walletOf } from './wallet'
 import { part } from './world'
 
 interface StoredCamp {
@@ -255,7 +256,11 @@ campSubject.post('/api/scale/activity/scale/activity/pays', async c => {
   if (!profileOf(c, person) || !hasAnswered(c, person)) throw new Refusal('请先填写基础信息和健康问卷')
   const all = state(c, signUps)
   const own = all.find(
-    one => one.camp_id === camp.id && one.user_id === person.id && one.interfere_num === interfere_num,
+    one =>
+      one.camp_id === camp.id &&
+      one.user_id === person.id &&
+      one.interfere_num === interfere_num &&
+      one.health_status !== REJECTED,
   )
   if (own?.isPaid) throw new Refusal(`第${interfere_num}盒已经报过名了`)
   const signUp = own ?? {
@@ -288,6 +293,8 @@ campSubject.post('/simulator/camps/:id', async c => {
   const signUp = state(c, signUps).find(({ id }) => id === Number(c.req.param('id')))
   if (!signUp) throw new Refusal('没有找到这个报名')
   const { reason } = await body<{ reason: string }>(c)
+  if (signUp.health_status !== WAITING) throw new Refusal('这个报名已经审核过了')
   Object.assign(signUp, reason ? { health_status: REJECTED, reason: text(reason) } : { health_status: ACCEPTED })
+  if (reason) walletOf(c, { id: signUp.user_id }).balance += campNamed(c, signUp.camp_id).fee
   return c.json(ok())
 })
