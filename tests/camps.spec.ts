@@ -54,6 +54,14 @@ test('the way into a camp: box, questionnaire with its draft, fee, group and pla
   await expect(page.getByAltText('体脂营微信群二维码')).toBeVisible()
   await button(app, '我已知晓').click()
   await expect(page.getByRole('heading', { name: /新年21天体脂营/ })).toBeVisible()
+
+  // What is saved after the sheet was sent is there again, too.
+  await app.open('/bodyFat/evaluation/new_evaluation')
+  await page.getByLabel('体重(kg)').fill('58')
+  await button(app, '保存并退出').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await app.open('/bodyFat/evaluation/new_evaluation')
+  await expect(page.getByLabel('体重(kg)')).toHaveValue('58')
 })
 
 test('a quiz keeps its answers on the way back, and its result leads to goods', async ({ app }) => {
