@@ -17,7 +17,7 @@ import { XIAOMAN } from './people'
 import { picture } from './pictureAddress'
 import { POST_SEEDS } from './postSeeds'
 import { uploadedAddress } from './uploads'
-import { voteStateOf, votesOf } from './votes'
+import { toggleVote, voteStateOf, votesOf } from './votes'
 import { part } from './world'
 
 export interface StoredPost extends StoredContent {
@@ -189,7 +189,9 @@ postSubject.post('/api/circle/article/store', async c => {
 })
 
 postSubject.post('/api/circle/article/like', async c => {
-  toggle(c, 'post', published(state(c, storedPosts), (await body<{ id: number }>(c)).id).id)
+  const { id, entry } = published(state(c, storedPosts), (await body<{ id: number }>(c)).id)
+  if (entry) toggleVote(c, entry)
+  else toggle(c, 'post', id)
   return c.json(ok())
 })
 

@@ -37,6 +37,16 @@ export function voteStateOf(c: Call): VoteState {
   return { is_like_other_user: 1, like_name: holder?.username ?? '', user_id: entry.user_id }
 }
 
+/** A like for an entry is a vote: it is given, or taken back. */
+export function toggleVote(c: Call, entry: number) {
+  const { id: user_id } = user(c)
+  const all = state(c, votes)
+  const own = ownVote(c)
+  if (!own) all.push({ user_id, entry })
+  else if (own.entry === entry) all.splice(all.indexOf(own), 1)
+  else throw new Refusal('您已经投过票了')
+}
+
 async function entryIn(c: Call) {
   user(c)
   const id = Number((await body<{ activity_new_rir_ranking_id: number }>(c)).activity_new_rir_ranking_id)

@@ -100,6 +100,14 @@ test('the one vote moves from one entry to another, after a question', async ({ 
   await button(app, '确定').click()
   await expect(votes('晚晚')).toHaveText('306')
   await expect(votes('阿梨')).toHaveText('231')
+
+  // Among her posts it is the same vote.
+  await app.open('/service/dynamicCircle/myList', { userId: '10067' })
+  const own = page.locator('.post-card', { hasText: '晚晚的减脂对比照' }).getByRole('button', { name: '点赞' })
+  await own.click()
+  await expect(page.getByText('取消成功')).toBeVisible()
+  await page.reload()
+  await expect(own).toHaveText('305')
 })
 
 test('a story takes the first and the last weigh-in, and stands among one’s own', async ({ app }) => {
