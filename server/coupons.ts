@@ -220,6 +220,16 @@ function sorted(c: Call, wanted: number) {
   return { held: held.filter(one => stateOf(one) === wanted).reverse(), counts }
 }
 
+/** Puts a coupon into somebody's hands; gives its name. */
+export function giveCoupon(c: Call, user_id: number, coupon_id: number) {
+  const { name, valid_time_type, valid_day = 0, end_time: last = 0 } = find(c, coupon_id)
+  const all = state(c, heldCoupons)
+  const now = Date.now()
+  const end_time = valid_time_type === 1 ? now + valid_day * DAY : last
+  all.push({ id: nextId(all), user_id, coupon_id, start_time: now, end_time, is_use: 0 })
+  return name
+}
+
 export const coupons = subject()
 
 coupons.get('/api/coupons', c =>
@@ -259,10 +269,7 @@ coupons.post('/api/coupons', async c => {
   if (!surplus_coupon_num) throw new Refusal('优惠券已抢完')
   if (!user_surplus_coupon_num) throw new Refusal('已达领取上限')
   stored.surplus_coupon_num!--
-  const all = state(c, heldCoupons)
-  const now = Date.now()
-  const end_time = coupon.valid_time_type === 1 ? now + coupon.valid_day! * DAY : coupon.end_time!
-  all.push({ id: nextId(all), user_id, coupon_id: coupon.id, start_time: now, end_time, is_use: 0 })
+  giveCoupon(c, user_id, coupon.id)
   return c.json(ok())
 })
 

@@ -1,3 +1,4 @@
+import { giveCoupon } from './coupons'
 import { body, ok, Refusal, subject, text, user, type Call } from './frame'
 import { findByPhone, newPassword, REGISTRATION } from './account'
 import { inviterFor } from './distribution'
@@ -50,13 +51,16 @@ identity.post('/api/user/phone/add/sms', async c => {
   return c.json(ok())
 })
 
+/** The coupon for whoever binds his phone. */
+const WELCOME = 1
+
 identity.post('/api/user/phones', async c => {
   const form = await body<PhoneForm>(c)
   const person = withoutPhone(c)
   const phone = freePhone(c, form.phone)
   useCode(c, phone, BINDING, text(form.verification_code))
   person.phone = phone
-  return c.json(ok({}))
+  return c.json(ok({ coupon_name: giveCoupon(c, person.id, WELCOME) }))
 })
 
 identity.post('/api/user/phone/sms', async c => {

@@ -32,11 +32,11 @@ const DONE = 3
 const REVIEWED = 10
 const TO_BE_FETCHED = 11
 
-type Booking = Pick<ShopOrder, 'status' | 'group_booking_id' | 'paid_deposit' | 'group_status'>
+type Booking = Pick<ShopOrder, 'status' | 'group_booking_id' | 'total_deposit' | 'paid_deposit' | 'group_status'>
 
-/** A booking is paid twice: its deposit at once, the rest when the group has closed. */
-export const canPay = ({ status, group_booking_id, paid_deposit, group_status }: Booking) =>
-  status === WAITS_FOR_PAYMENT && (!group_booking_id || !paid_deposit || group_status === 2)
+/** A booking is paid twice: its deposit at once where there is one, the rest when the group has closed. */
+export const canPay = ({ status, group_booking_id, total_deposit, paid_deposit, group_status }: Booking) =>
+  status === WAITS_FOR_PAYMENT && (!group_booking_id || (total_deposit !== 0 && !paid_deposit) || group_status === 2)
 
 /** What is to be paid next, and in which words. */
 export function amountDue(
@@ -44,7 +44,8 @@ export function amountDue(
 ) {
   const { actual_price, group_booking_id, paid_deposit = 0, total_deposit = 0 } = order
   if (!group_booking_id) return { words: '实付：', fen: actual_price }
-  if (!paid_deposit) return { words: '预付款：', fen: total_deposit }
+  if (!paid_deposit && total_deposit) return { words: '预付款：', fen: total_deposit }
+  if (!paid_deposit) return { words: '需付款：', fen: actual_price }
   return { words: '已付预付款，需付款：', fen: actual_price - paid_deposit }
 }
 
