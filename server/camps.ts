@@ -132,9 +132,18 @@ function campNamed(c: Call, id: unknown) {
   return camp
 }
 
-/** Those who are in, or still wait for an answer. */
+/** The sign-ups that were paid, whatever became of them. */
 const membersOf = (c: Call, camp: StoredCamp) =>
   state(c, signUps).filter(({ camp_id, isPaid }) => camp_id === camp.id && isPaid)
+
+/** Who takes part, however many boxes he has paid for. */
+const participants = (c: Call, camp: StoredCamp) => [
+  ...new Set(
+    membersOf(c, camp)
+      .filter(({ health_status }) => health_status === ACCEPTED)
+      .map(({ user_id }) => user_id),
+  ),
+]
 
 export const campSubject = subject()
 
@@ -151,7 +160,7 @@ campSubject.get('/api/scale/activity/activitys', c => {
       ...timesOf(camp),
     }))
     .filter(camp => !status || camp.status === status)
-  const people_num = running.reduce((sum, camp) => sum + membersOf(c, camp).length, 0)
+  const people_num = running.reduce((sum, camp) => sum + participants(c, camp).length, 0)
   return c.json({ ...ok({ activity_num: running.length, people_num }), list: paged(c, list) })
 })
 
@@ -198,12 +207,7 @@ function lossOf(c: Call, camp: StoredCamp, user_id: number): Ranked | undefined 
 
 campSubject.get('/api/scale/activity/activity/rankings/:id', c => {
   const camp = campNamed(c, c.req.param('id'))
-  const members = new Set(
-    membersOf(c, camp)
-      .filter(({ health_status }) => health_status === ACCEPTED)
-      .map(({ user_id }) => user_id),
-  )
-  const list = [...members]
+  const list = participants(c, camp)
     .flatMap(id => lossOf(c, camp, id) ?? [])
     .sort((one, other) => other.less_weight - one.less_weight)
   const total_less_weight = list.reduce((sum, { less_weight }) => sum + Math.max(0, less_weight), 0)
