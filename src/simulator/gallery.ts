@@ -13,6 +13,7 @@ const TITLES: Record<string, string> = {
   Pieces: '价格、数值与清单',
   Charts: '图表',
   Posters: '海报',
+  Orders: '订单里的商品',
   Choices: '选规格',
   Forms: '按钮与表单',
   Inputs: '输入与选择',
