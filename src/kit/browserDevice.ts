@@ -96,6 +96,10 @@ export const browserDevice: Device = {
 
   dial: phone => void (location.href = `tel:${phone}`),
   setStatusBar: () => undefined,
+  camera: position =>
+    navigator.mediaDevices.getUserMedia({
+      video: { facingMode: position === 'front' ? 'user' : 'environment', width: { ideal: 1280 } },
+    }),
   async saveToAlbum(picture) {
     const link = document.createElement('a')
     link.href = URL.createObjectURL(picture)

@@ -91,6 +91,9 @@ export interface Device {
    */
   pay(provider: 'wxpay' | 'alipay', order: Record<string, unknown> | string): Promise<void>
 
+  /** What one of the cameras sees. Rejects where there is none. */
+  camera(position: 'front' | 'back'): Promise<MediaStream>
+
   /** Draws time and battery in white or in black. */
   setStatusBar(color: '#ffffff' | '#000000'): void
   dial(phone: string): void

@@ -2,6 +2,8 @@ import { watch } from 'vue'
 import { browserDevice } from '@/kit/browserDevice'
 import type { Device, PermissionState, PushMessage, ShareRecord } from '@/kit/device'
 import { showToast } from '@/kit/feedback'
+import { openPage } from '@/kit/pages'
+import { simulatedCamera } from './camera'
 import { ask, isAway, outside, tell, type Question } from './outside'
 import { readPayment } from './payment'
 import { simulatedScale } from './scale'
@@ -130,6 +132,11 @@ export const simulatedDevice: Device = {
   },
   async openMiniProgram({ path }) {
     if (!outside.hasMessenger) return false
+    // The house's own mini program has this page, too.
+    if (path.startsWith('/subPackages/tongue/index')) {
+      await openPage(path)
+      return true
+    }
     await agree('launchMiniProgram', '用完了，返回', { app: MESSENGER, title: '小程序', text: path })
     tell({ what: '小程序', detail: path })
     return true
@@ -164,6 +171,7 @@ export const simulatedDevice: Device = {
     tell({ what: '付款', detail: `${price && `¥${price} `}${{ ok: '成功', cancel: '已取消' }[answer] ?? '失败'}` })
     if (answer !== 'ok') throw new Error(`requestPayment:fail ${answer}`)
   },
+  camera: simulatedCamera,
   saveToAlbum: async picture => tell({ what: '相册', detail: '保存了一张图片', picture: URL.createObjectURL(picture) }),
   setStatusBar: color => void (outside.statusBar = color),
   dial(phone) {

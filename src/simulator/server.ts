@@ -115,6 +115,9 @@ export async function reviewSignUp(id: number, reason?: string) {
   await followCamps()
 }
 
+/** The house gives the person in the app more detections. */
+export const giveDetections = () => call('tongue', { token: token.get() })
+
 /** The server no longer knows the app's token. */
 export const revokeToken = () => call('revoke', { token: token.get() })
 

@@ -1,0 +1,21 @@
+import { expect, test } from './app'
+
+test('three photos of the tongue become a report', async ({ app }) => {
+  const { page } = app
+  const button = (name: string | RegExp) => page.getByRole('button', { name })
+  await app.as('小满')
+  await app.open('/subPackages/tongue/start')
+  await button('开始检测').click()
+  await button(/^确[定认]$/).click()
+  await button('拍照').click()
+  await button('仅在使用中允许').click()
+  await expect
+    .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth))
+    .toBeGreaterThan(0)
+  for (const title of ['拍摄舌头图像', '拍摄舌底图像', '拍摄面部图像']) {
+    await expect(page.getByRole('heading', { name: title })).toBeVisible()
+    await button('拍照').click()
+    await button('下一步').click()
+  }
+  await button('查看检测报告').or(page.getByText('HI! 您好')).first().waitFor({ timeout: 30_000 })
+})
