@@ -147,8 +147,10 @@ function giveBack(c: Call, order: StoredOrder) {
 export function moveOrder(c: Call, order: StoredOrder, status: number, more: Partial<StoredOrder> = {}) {
   if (!WAYS[order.status]?.includes(status)) throw new Refusal('订单状态已变化，请刷新后再试')
   const paid = order.status === PAID ? order.actual_price : (order.paid_deposit ?? 0)
-  if (status === CLOSED && paid) walletOf(c, { id: order.user_id }).balance += paid
-  if (status === CLOSED || status === CANCELLED) giveBack(c, order)
+  if (status === CLOSED || status === CANCELLED) {
+    walletOf(c, { id: order.user_id }).balance += paid
+    giveBack(c, order)
+  }
   Object.assign(order, more, { status })
 }
 
