@@ -172,6 +172,15 @@ export function canBuy(c: Call, { id, most }: StoredGoods) {
   return Math.max(0, most - bought.reduce((sum, { num }) => sum + num, 0))
 }
 
+export function changeStock(goods: StoredGoods, sku_id: number, by: number) {
+  // Read from a file, the default SKU is a record of its own.
+  for (const sku of new Set([...goods.sku, goods.default_sku])) {
+    if (sku.id !== sku_id) continue
+    sku.stock += by
+    sku.real_stock = sku.stock
+  }
+}
+
 export function findGoods(c: Call, id: unknown) {
   const goods = state(c, storedGoods).find(one => one.id === Number(id))
   if (!goods) throw new Refusal('商品不存在或已下架')

@@ -2,7 +2,7 @@ import type { BookedOrder, PickUpPoint } from '../src/api/groupBookings'
 import { DAY, mine, Refusal, state, user, type Call } from './frame'
 import { findGoods } from './goods'
 import { XIAOMAN } from './people'
-import type { Line } from './pricing'
+import { costOf, type Line } from './pricing'
 import { part } from './world'
 
 // People order together: the more there are, the less it costs. A deposit now, the rest when the group has closed.
@@ -47,7 +47,6 @@ export function bookingNamed(c: Call, id: unknown) {
 }
 
 const DEPOSIT = 0.2
-const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
 
 /** What somebody orders with a group, at its price. */
 export function bookedLines(c: Call, { id, rate, ends_at }: Booking): Line[] {
@@ -64,7 +63,7 @@ export function bookedLines(c: Call, { id, rate, ends_at }: Booking): Line[] {
 }
 
 export function bookedPrice(booking: Booking, lines: Line[]) {
-  const goods_price = sum(lines.map(({ price, num }) => price * num))
+  const goods_price = costOf(lines)
   const total_deposit = booking.isPaidLater ? 0 : Math.round(goods_price * DEPOSIT)
   return { goods_price, express_price: 0, total_deposit }
 }

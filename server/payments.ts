@@ -37,6 +37,10 @@ const kinds = new Map<string, Kind>()
 /** Names a kind of thing that can be paid. */
 export const payable = (kind: string, what: Kind) => void kinds.set(kind, what)
 
+/** What orders and payments are called by outside: the minute, then chance. */
+export const serialNumber = (now: number) =>
+  `${minuteOf(now).replace(/\D/g, '')}${String(randomInt(1e8)).padStart(8, '0')}`
+
 /** One try to pay for something. */
 export interface Payment {
   out_trade_no: string
@@ -159,7 +163,7 @@ export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm
   const begin = (more: Partial<Payment> = {}) => {
     const now = Date.now()
     const payment: Payment = {
-      out_trade_no: `${minuteOf(now).replace(/\D/g, '')}${String(randomInt(1e8)).padStart(8, '0')}`,
+      out_trade_no: serialNumber(now),
       kind,
       id,
       user_id,

@@ -1,0 +1,287 @@
+import { createHash } from 'node:crypto'
+import type { Address } from '../src/api/addresses'
+import type { CreatedOrder, PricedOrder } from '../src/api/orders'
+import { findByPhone } from './account'
+import { storedAddresses } from './addresses'
+import { cartLines } from './cart'
+import { heldCoupons } from './coupons'
+import { codeFor } from './exchangeCodes'
+import { body, mine, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
+import { changeStock, purchases } from './goods'
+import { bookedLines, bookedPrice, bookingNamed, confirmBooking, emptyBasket, PICK_UP_POINTS } from './groupBookings'
+import {
+  addOrder,
+  currentOrders,
+  isOver,
+  mainOrders,
+  moveOrder,
+  PAID,
+  partsOf,
+  REST,
+  UNPAID,
+  type MainOrder,
+  type StoredOrder,
+} from './orders'
+import { payableId, serialNumber } from './payments'
+import { confirmed, giftsFor, isParcel, noteFor, price, sumOf, type Line, type OrderForm } from './pricing'
+import { uploadedAddress } from './uploads'
+import { part } from './world'
+
+// From a chosen thing to an order that waits for its money.
+
+const isFirst = (c: Call) => mine(c, currentOrders(c)).every(isOver)
+
+interface Photos {
+  user_id: number
+  photo_front: string
+  photo_back: string
+}
+
+const identityPhotos = part('identityPhotos', (): Photos[] => [])
+
+function identityOf(c: Call): PricedOrder['real_name'] {
+  const { order_name } = user(c)
+  const photos = mine(c, state(c, identityPhotos))[0]
+  return order_name && photos && { ...order_name, photo_front: photos.photo_front, photo_back: photos.photo_back }
+}
+
+const ID_CARD = /^[1-9]\d{5}[1-9]\d{3}(0\d|1[0-2])([0-2]\d|3[01])\d{3}[\dXx]$/
+
+/** Customs asks who gets what comes from abroad. */
+function keepIdentity(c: Call, form: OrderForm) {
+  const person = user(c)
+  const known = identityOf(c)
+  const name = text(form.name, 50).replace(/\s/g, '')
+  const idcard = text(form.idcard, 18).replace(/\s/g, '')
+  if (!name || !idcard) throw new Refusal('当前商品为跨境商品，请填写姓名和身份证')
+  if (!ID_CARD.test(idcard)) throw new Refusal('身份证无效')
+  const photoOf = (side: 'photo_front' | 'photo_back') => {
+    const sent = text(form[side], 500)
+    return uploadedAddress(c, sent, 'identity_card') ?? (sent && sent === known?.[side] ? sent : undefined)
+  }
+  const [photo_front, photo_back] = [photoOf('photo_front'), photoOf('photo_back')]
+  if (!photo_front) throw new Refusal('请上传身份证正面照')
+  if (!photo_back) throw new Refusal('请上传身份证反面照')
+  person.order_name = { name, idcard }
+  const all = state(c, identityPhotos)
+  const old = all.findIndex(({ user_id }) => user_id === person.id)
+  all.splice(old < 0 ? all.length : old, 1, { user_id: person.id, photo_front, photo_back })
+}
+
+function take(c: Call, user_id: number, lines: Line[]) {
+  const all = state(c, cartLines)
+  for (const { goods, sku, num, cart_id } of lines) {
+    if (goods.type !== 1) changeStock(goods, sku.id, -num)
+    if (goods.most) state(c, purchases).push({ user_id, goods_id: goods.id, num })
+    const place = all.findIndex(({ id }) => id === cart_id)
+    if (place >= 0) all.splice(place, 1)
+  }
+}
+
+/** Within this time the same request is the same purchase: somebody tapped twice, or the answer got lost. */
+const TWICE = 10_000
+
+export function goodsOf(lines: Line[], gifts: ReturnType<typeof giftsFor>['gifts'] = []): StoredOrder['goods'] {
+  const bought = lines.map((line, place) => ({
+    id: place + 1,
+    goods_id: line.goods.id,
+    goods_sku_id: line.sku.id,
+    goods_name: line.goods.name,
+    goods_cover: line.sku.image,
+    goods_model_name: line.goods_model_name,
+    num: line.num,
+    sale_price: line.price,
+    integral_deduction: line.goods.integral_deduction ?? 0,
+  }))
+  const given = gifts.map((gift, place) => ({
+    id: bought.length + place + 1,
+    goods_id: 0,
+    goods_sku_id: 0,
+    goods_name: gift.gift_name,
+    goods_cover: gift.gift_cover,
+    goods_model_name: '',
+    num: gift.gift_num,
+    sale_price: 0,
+    integral_deduction: 0,
+    is_gift: 1,
+    gift_name: gift.gift_title,
+    gift_code: gift.gift_code,
+  }))
+  return [...bought, ...given]
+}
+
+/** Makes the consignee's phone the one that its owner logs in with, unless somebody has it already. */
+function bindPhone(c: Call, form: OrderForm, phone?: string) {
+  const person = user(c)
+  if (phone && Number(form.is_bind_address_phone) === 1 && !person.phone && !findByPhone(c, phone)) person.phone = phone
+}
+
+/** As it was when the order was made: the book may change. */
+export const writtenAddress = ({ consignee, phone, province, city, district, town, address }: Address) => ({
+  consignee,
+  phone,
+  province,
+  city,
+  district,
+  ...(town && { town }),
+  address,
+})
+
+const MOBILE = /^1\d{10}$/
+
+export function recommender(c: Call, value: unknown) {
+  const phone = text(value)
+  if (!phone) return undefined
+  const found = MOBILE.test(phone) ? findByPhone(c, phone) : undefined
+  if (!found || found.id === user(c).id) throw new Refusal('没有找到这位体脂督导，请核对手机号')
+  return found
+}
+
+/** Everything is checked before anything changes: an order comes into being wholly or not at all. */
+function create(c: Call, form: OrderForm): CreatedOrder {
+  const person = user(c)
+  const now = Date.now()
+  const request = createHash('sha256').update(JSON.stringify(form)).digest('hex')
+  const again = mine(c, state(c, mainOrders)).find(
+    one => one.request === request && now - one.created_at < TWICE && !partsOf(c, one).every(isOver),
+  )
+  if (again) return createdOrder(c, again)
+
+  const wasFirst = isFirst(c)
+  const { address, lines, groups, coupon } = price(c, form, false)
+  if (!address && isParcel(lines)) throw new Refusal('请选择地址')
+  const points = sumOf(groups, 'integral_deduction')
+  if (points > person.integral) throw new Refusal('积分不足')
+  const supervisor = person.parent_user_id ? undefined : recommender(c, form.bind_phone)
+  const code = form.exchange_code ? codeFor(c, form.exchange_code, lines[0]!.goods.id) : undefined
+  if (lines.some(({ goods }) => goods.type === 3)) keepIdentity(c, form)
+
+  if (supervisor) person.parent_user_id = supervisor.id
+  bindPhone(c, form, address?.phone)
+  take(c, person.id, lines)
+  person.integral -= points
+  if (code) code.used = true
+  const held = state(c, heldCoupons).find(({ id }) => id === coupon?.id)
+  if (held) held.is_use = 1
+
+  const main: MainOrder = {
+    id: payableId(c),
+    user_id: person.id,
+    created_at: now,
+    request,
+    coupon_id: held?.id ?? 0,
+    exchange_code: code?.code ?? '',
+  }
+  state(c, mainOrders).push(main)
+  const { gifts, more } = giftsFor(wasFirst, lines)
+  groups.forEach((group, place) => {
+    const { lines: _lines, ...prices } = group
+    const withGifts = group.provider_template_id === 2
+    const order = addOrder(c, {
+      main_order_id: main.id,
+      user_id: person.id,
+      order_sn: serialNumber(now + place),
+      ...prices,
+      desc: noteFor(form, group.provider_template_id),
+      ...(address && { address: writtenAddress(address) }),
+      goods: goodsOf(group.lines, withGifts ? gifts : []),
+      full_gift_activity_info: withGifts ? more : [],
+    })
+    if (!order.actual_price) moveOrder(c, order, PAID, { pay_time: now })
+  })
+  return createdOrder(c, main)
+}
+
+/** An order with a group. Two taps make one: the first has emptied the basket. */
+function book(c: Call, form: OrderForm): CreatedOrder {
+  const person = user(c)
+  const booking = bookingNamed(c, form.group_booking_id)
+  const lines = bookedLines(c, booking)
+  const isPickedUp = booking.express_type === 1
+  const point = PICK_UP_POINTS.find(({ id }) => id === Number(form.pick_up_address_id))
+  const addressId = Number(form.address_id ?? form.adderss_id)
+  const address = mine(c, state(c, storedAddresses)).find(({ id }) => id === addressId)
+  if (isPickedUp && !point) throw new Refusal('请选择自提点')
+  if (!isPickedUp && !address) throw new Refusal('请选择地址')
+  const { goods_price, express_price, total_deposit } = bookedPrice(booking, lines)
+  take(c, person.id, lines)
+  emptyBasket(c, booking)
+  const order = addOrder(c, {
+    user_id: person.id,
+    goods_price,
+    express_price,
+    ...(!total_deposit && { valid_time: booking.ends_at + REST }),
+    desc: noteFor(form, 2),
+    address: isPickedUp
+      ? {
+          consignee: point!.name,
+          phone: person.phone,
+          province: '',
+          city: '',
+          district: '',
+          address: point!.detail_address,
+        }
+      : writtenAddress(address!),
+    goods: goodsOf(lines),
+    group_booking_id: booking.id,
+    group_booking: { title: booking.title },
+    group_booking_price: goods_price,
+    group_ends_at: booking.ends_at,
+    total_deposit,
+    paid_deposit: 0,
+    group_status: 1,
+  })
+  return { order_id: order.id, order_sn: order.order_sn, need_pay: total_deposit > 0 }
+}
+
+function createdOrder(c: Call, main: MainOrder): CreatedOrder {
+  const own = partsOf(c, main)
+  const need_pay = own.some(({ status }) => status === UNPAID)
+  return { main_order_id: main.id, order_id: own[0]!.id, order_sn: own[0]!.order_sn, need_pay }
+}
+
+export const orderConfirm = subject()
+
+orderConfirm.post('/api/shop/order/confirm', async c => {
+  const form = await body<OrderForm>(c)
+  const real_name = identityOf(c)
+  return c.json(ok(confirmed(c, form, { isFirst: isFirst(c), real_name })))
+})
+
+/** Buyers of a flash sale wait in a line. */
+const queue = part('orderQueue', (): { order_sn: string; user_id: number; order_id: number; from: number }[] => [])
+const QUEUED_FOR = 3000
+
+orderConfirm.post('/api/shop/orders', async c => {
+  const form = await body<OrderForm>(c)
+  if (form.group_booking_id) return c.json(ok(book(c, form)))
+  if (!form.seckill_id) return c.json(ok(create(c, form)))
+  const now = Date.now()
+  const order_sn = serialNumber(now)
+  let order_id = -1
+  try {
+    order_id = create(c, form).order_id
+  } catch (error) {
+    if (!(error instanceof Refusal) || error.message !== '商品库存不足') throw error
+  }
+  state(c, queue).push({ order_sn, user_id: user(c).id, order_id, from: now + QUEUED_FOR })
+  return c.json(ok({ order_sn }))
+})
+
+orderConfirm.post('/api/group/booking/goods/order/confirms', async c => {
+  const { group_booking_id } = await body<OrderForm>(c)
+  return c.json(ok(confirmBooking(c, bookingNamed(c, group_booking_id))))
+})
+
+orderConfirm.post('/api/group/booking/goods/orders', async c => c.json(ok(book(c, await body<OrderForm>(c)))))
+
+orderConfirm.get('/api/group/booking/pick/up/addresses', c => {
+  bookingNamed(c, c.req.query('group_booking_id'))
+  return c.json(okList(paged(c, PICK_UP_POINTS)))
+})
+
+orderConfirm.get('/api/shop/seckill/pollings', c => {
+  const place = mine(c, state(c, queue)).find(({ order_sn }) => order_sn === c.req.query('order_sn'))
+  if (!place) throw new Refusal('没有找到这笔订单')
+  return c.json(ok({ order_id: place.from > Date.now() ? null : place.order_id }))
+})
