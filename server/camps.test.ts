@@ -35,9 +35,9 @@ test('a place in a camp needs answers and its fee, once for each box, and then i
 
   const own = async () => (await phone.get(`${CAMP}/activitys/1`)).body.data
   expect(await own()).toMatchObject({ status: 1, health_status: 0 })
-  const [{ id }] = (await phone.get(`/simulator/camps?token=${phone.token}`)).body.list
-  await phone.post(`/simulator/camps/${id}`, { reason: '孕期不适合参加' })
-  expect(await own()).toMatchObject({ health_status: 2, reason: '孕期不适合参加' })
+  const [job] = await phone.jobs('camps')
+  await phone.decide('camps', job!.id, 'reject')
+  expect(await own()).toMatchObject({ health_status: 2, reason: expect.stringMatching('不适合减脂') })
   expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(balance)
   expect((await join({})).error_msg).toBe('ok')
   expect(await own()).toMatchObject({ health_status: 0 })

@@ -1,6 +1,7 @@
 import type { Camp, CampRow, Ranked } from '../src/api/camps'
 import { AUTHORS } from './authors'
 import { ATTENTION, HEALTH_NOTICE, REGULATION, REPLAYS, WELCOME } from './campTable'
+import { desk } from './desks'
 import {
   body,
   DAY,
@@ -12,7 +13,6 @@ import {
   startOfDay,
   state,
   subject,
-  text,
   user,
   visitor,
   within,
@@ -281,24 +281,29 @@ campSubject.post('/api/scale/activity/scale/activity/pays', async c => {
 
 // What the camp's staff does
 
-campSubject.get('/simulator/camps', c => {
-  c.set('token', c.req.query('token') ?? '')
-  const id = visitor(c)?.id
-  return c.json(
-    okList(
-      state(c, signUps)
-        .filter(({ user_id, isPaid, health_status }) => user_id === id && isPaid && health_status === WAITING)
-        .map(signUp => ({ id: signUp.id, name: campNamed(c, signUp.camp_id).title })),
-    ),
-  )
-})
-
-campSubject.post('/simulator/camps/:id', async c => {
-  const signUp = state(c, signUps).find(({ id }) => id === Number(c.req.param('id')))
-  if (!signUp) throw new Refusal('没有找到这个报名')
-  const { reason } = await body<{ reason: string }>(c)
-  if (signUp.health_status !== WAITING) throw new Refusal('这个报名已经审核过了')
-  Object.assign(signUp, reason ? { health_status: REJECTED, reason: text(reason) } : { health_status: ACCEPTED })
-  if (reason) walletOf(c, { id: signUp.user_id }).balance += campNamed(c, signUp.camp_id).fee
-  return c.json(ok())
+desk('camps', {
+  title: '体脂营审核',
+  jobs(c) {
+    const id = visitor(c)?.id
+    return state(c, signUps)
+      .filter(({ user_id, isPaid, health_status }) => user_id === id && isPaid && health_status === WAITING)
+      .map(signUp => ({
+        id: signUp.id,
+        name: campNamed(c, signUp.camp_id).title,
+        actions: [
+          ['通过', 'accept'],
+          ['驳回', 'reject'],
+        ],
+      }))
+  },
+  act(c, id, action) {
+    const signUp = state(c, signUps).find(one => one.id === id)
+    if (!signUp) throw new Refusal('没有找到这个报名')
+    if (signUp.health_status !== WAITING) throw new Refusal('这个报名已经审核过了')
+    if (action === 'accept') signUp.health_status = ACCEPTED
+    if (action === 'reject') {
+      Object.assign(signUp, { health_status: REJECTED, reason: '健康问卷里有不适合减脂的情况' })
+      walletOf(c, { id: signUp.user_id }).balance += campNamed(c, signUp.camp_id).fee
+    }
+  },
 })

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
-import { body, minuteOf, ok, okList, Refusal, subject, visitor } from './frame'
+import { desk } from './desks'
+import { minuteOf, Refusal, visitor } from './frame'
 import { CLOSED, currentOrders, moveOrder, PAID, SENT, UNPAID, type StoredOrder } from './orders'
 
 // The seller, as the panel beside the phone plays it.
@@ -41,33 +42,42 @@ function deliver(order: StoredOrder) {
   }
 }
 
-export const orderSeller = subject()
+const STATES: Record<number, string> = { [UNPAID]: '待付款', [PAID]: '待发货', [SENT]: '运输中' }
 
-orderSeller.get('/simulator/orders', c => {
-  c.set('token', c.req.query('token') ?? '')
-  const id = visitor(c)?.id
-  const list = currentOrders(c)
-    .filter(({ user_id, status }) => user_id === id && [UNPAID, PAID, SENT].includes(status))
-    .sort((one, other) => other.created_at - one.created_at)
-  return c.json(
-    okList(
-      list.map(({ id, status, goods, expresses }) => ({
-        id,
-        status,
-        name: goods[0]!.goods_name,
-        isDelivered: expresses.some(({ sign_status }) => sign_status === 3),
-      })),
-    ),
-  )
-})
+function actionsFor({ status }: StoredOrder, isDelivered: boolean): [name: string, action: string][] {
+  if (status === UNPAID) return [['付款超时', 'lapse']]
+  if (status === PAID) {
+    return [
+      ['发货', 'send'],
+      ['缺货退款', 'refuse'],
+    ]
+  }
+  return isDelivered ? [] : [['送到', 'deliver']]
+}
 
-orderSeller.post('/simulator/orders/:id', async c => {
-  const order = currentOrders(c).find(({ id }) => id === Number(c.req.param('id')))
-  if (!order) throw new Refusal('没有找到这笔订单')
-  const { action } = await body<{ action: 'send' | 'deliver' | 'refuse' | 'lapse' }>(c)
-  if (action === 'send') moveOrder(c, order, SENT, send(order))
-  if (action === 'deliver') deliver(order)
-  if (action === 'refuse') moveOrder(c, order, CLOSED, { fail_reason: '商家缺货，货款已退回余额' })
-  if (action === 'lapse') order.valid_time = Date.now()
-  return c.json(ok())
+desk('orders', {
+  title: '商家',
+  jobs(c) {
+    const id = visitor(c)?.id
+    return currentOrders(c)
+      .filter(({ user_id, status }) => user_id === id && status in STATES)
+      .sort((one, other) => other.created_at - one.created_at)
+      .map(order => {
+        const isDelivered = order.expresses.some(({ sign_status }) => sign_status === 3)
+        return {
+          id: order.id,
+          name: order.goods[0]!.goods_name,
+          state: isDelivered ? '已送到，等买家收货' : STATES[order.status],
+          actions: actionsFor(order, isDelivered),
+        }
+      })
+  },
+  act(c, id, action) {
+    const order = currentOrders(c).find(one => one.id === id)
+    if (!order) throw new Refusal('没有找到这笔订单')
+    if (action === 'send') moveOrder(c, order, SENT, send(order))
+    if (action === 'deliver') deliver(order)
+    if (action === 'refuse') moveOrder(c, order, CLOSED, { fail_reason: '商家缺货，货款已退回余额' })
+    if (action === 'lapse') order.valid_time = Date.now()
+  },
 })

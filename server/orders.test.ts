@@ -80,7 +80,7 @@ test('what was cancelled can be bought again at once, and time that ran out is t
   await phone.put(`/api/shop/order/cancels/${order_id}`, {})
   const again = (await order(OATS)).body.data
   expect(again).toMatchObject({ need_pay: true })
-  await phone.post(`/simulator/orders/${again.order_id}`, { action: 'lapse' })
+  await phone.decide('orders', again.order_id, 'lapse')
   const record = async (id: number) => (await phone.get(`/api/shop/order/pay?order_id=${id}`)).body
   expect((await record(again.order_id)).data.order.valid_time * 1000).toBeLessThanOrEqual(Date.now())
   expect((await record(order_id)).error_msg).toBe('订单不需要付款')

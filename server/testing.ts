@@ -1,4 +1,5 @@
 import { createServer } from './app'
+import type { Job } from './desks'
 
 /** A server in memory and somebody who calls it, as a phone would, without a socket. */
 export function phoneOf(server = createServer()) {
@@ -37,6 +38,14 @@ export function phoneOf(server = createServer()) {
       await phone.post('/simulator/person', { token, user_id })
       return phone
     },
+    /** What lies on somebody's desk behind the app because of the person who holds the phone. */
+    async jobs(desk: string): Promise<Job[]> {
+      const { list } = (await phone.get(`/simulator/desks?token=${token}`)).body as {
+        list: { kind: string; jobs: Job[] }[]
+      }
+      return list.find(({ kind }) => kind === desk)!.jobs
+    },
+    decide: (desk: string, id: number, action: string) => phone.post(`/simulator/desks/${desk}/${id}`, { action }),
     async lastCode() {
       return (await phone.get('/simulator/messages')).body.list[0].code as string
     },

@@ -53,8 +53,7 @@ export function followServer() {
     () => [outside.requests, useStore().status.user_id],
     () => {
       void follow(messages, 'messages')
-      void followOrders()
-      void followCamps()
+      void followDesks()
     },
     { immediate: true },
   )
@@ -84,35 +83,23 @@ export const payCodes = shallowRef<PayCode[]>()
 /** The payment service says that it has the money. */
 export async function payFor(out_trade_no: string) {
   await call('payment', { out_trade_no })
-  await followOrders()
+  await followDesks()
 }
 
-/** What the person in the app has ordered, as far as its seller has something to do with it. */
-export interface SoldOrder {
-  id: number
-  status: number
-  name: string
-  isDelivered: boolean
+/** What waits for the people behind the app: sellers, reviewers, banks. */
+export interface Desk {
+  kind: string
+  title: string
+  jobs: { id: number; name: string; state?: string; actions: [name: string, action: string][] }[]
 }
 
-export const soldOrders = shallowRef<SoldOrder[]>()
+export const desks = shallowRef<Desk[]>([])
 
-const followOrders = () => Promise.all([follow(payCodes, 'codes'), follow(soldOrders, `orders?token=${token.get()}`)])
+const followDesks = () => Promise.all([follow(payCodes, 'codes'), follow(desks, `desks?token=${token.get()}`)])
 
-export async function handleOrder(id: number, action: string) {
-  await call(`orders/${id}`, { action })
-  await followOrders()
-}
-
-/** Places in a camp that its staff still has to look at. */
-export const campSignUps = shallowRef<{ id: number; name: string }[]>()
-
-const followCamps = () => follow(campSignUps, `camps?token=${token.get()}`)
-
-/** Accepted, or with a reason rejected. */
-export async function reviewSignUp(id: number, reason?: string) {
-  await call(`camps/${id}`, { reason })
-  await followCamps()
+export async function decide(kind: string, id: number, action: string) {
+  await call(`desks/${kind}/${id}`, { action })
+  await followDesks()
 }
 
 /** The house gives the person in the app more detections. */
