@@ -18,6 +18,7 @@ import {
   within,
   type Call,
 } from './frame'
+import { move } from './ledger'
 import { methodsFor, pay, payable, payableFor, payableId, type PayForm } from './payments'
 import { people, XIAOMAN, ZHOU } from './people'
 import { HEALTH_QUESTIONNAIRE } from './questionTable'
@@ -25,7 +26,6 @@ import { hasAnswered } from './questionnaires'
 import { profileOf } from './bodyProfile'
 import { records } from './scale'
 import { team } from './scenes'
-import { walletOf } from './wallet'
 import { part } from './world'
 
 interface StoredCamp {
@@ -303,7 +303,8 @@ desk('camps', {
     if (action === 'accept') signUp.health_status = ACCEPTED
     if (action === 'reject') {
       Object.assign(signUp, { health_status: REJECTED, reason: '健康问卷里有不适合减脂的情况' })
-      walletOf(c, { id: signUp.user_id }).balance += campNamed(c, signUp.camp_id).fee
+      const { fee, title } = campNamed(c, signUp.camp_id)
+      move(c, signUp.user_id, 'balance', fee, '售后退款', title)
     }
   },
 })

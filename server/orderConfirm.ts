@@ -22,6 +22,7 @@ import {
   type MainOrder,
   type StoredOrder,
 } from './orders'
+import { balanceOf, move } from './ledger'
 import { payableId, serialNumber } from './payments'
 import { confirmed, giftsFor, isParcel, noteFor, price, sumOf, type Line, type OrderForm } from './pricing'
 import { uploadedAddress } from './uploads'
@@ -151,7 +152,7 @@ function create(c: Call, form: OrderForm): CreatedOrder {
   const { address, lines, groups, coupon } = price(c, form, false)
   if (!address && isParcel(lines)) throw new Refusal('请选择地址')
   const points = sumOf(groups, 'integral_deduction')
-  if (points > person.integral) throw new Refusal('积分不足')
+  if (points > balanceOf(c, person.id, 'points')) throw new Refusal('积分不足')
   const supervisor = person.parent_user_id ? undefined : recommender(c, form.bind_phone)
   const code = form.exchange_code ? codeFor(c, form.exchange_code, lines[0]!.goods.id) : undefined
   if (lines.some(({ goods }) => goods.type === 3)) keepIdentity(c, form)
@@ -159,7 +160,7 @@ function create(c: Call, form: OrderForm): CreatedOrder {
   if (supervisor) person.parent_user_id = supervisor.id
   bindPhone(c, form, address?.phone)
   take(c, person.id, lines)
-  person.integral -= points
+  move(c, person.id, 'points', -points, '下单抵扣', lines[0]!.goods.name)
   if (code) code.used = true
   const held = state(c, heldCoupons).find(({ id }) => id === coupon?.id)
   if (held) held.is_use = 1

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
 import { storedGoods } from './goods'
-import { COACH, md5, people, XIAOMAN, ZHOU } from './people'
+import { COACH, md5, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
 
 let phone: ReturnType<typeof phoneOf>
@@ -17,10 +17,7 @@ const stockOf = (id: number) =>
   world()
     .get(storedGoods)
     .find(goods => goods.id === id)!.sku[0]!.stock
-const points = () =>
-  world()
-    .get(people)
-    .find(({ id }) => id === XIAOMAN)!.integral
+const points = async () => (await phone.get('/api/get/user/integral/deduction')).body.data.integral_deduction as number
 
 test('the page that confirms and the order itself cost the same, whatever prices are sent along', async () => {
   const form = { ...OATS, coupon_id: 0, sale_price: 1, actual_price: 1, total_actual_price: 1 }
@@ -96,7 +93,7 @@ test('advice needs no address', async () => {
 })
 
 test('what is refused leaves everything as it was', async () => {
-  const [stock, had] = [stockOf(14), points()]
+  const [stock, had] = [stockOf(14), await points()]
   const refusals = [
     [{ ...OATS, user_address_id: 99 }, '请选择地址'],
     [{ ...OATS, num: 100_000 }, '商品库存不足'],
@@ -105,7 +102,7 @@ test('what is refused leaves everything as it was', async () => {
     [{ ...OATS, goods_id: 46, goods_sku_id: 4601, exchange_code: 'NO' }, '兑换码无效'],
   ] as const
   for (const [form, message] of refusals) expect((await order(form)).body.error_msg).toBe(message)
-  expect([stockOf(14), points()]).toEqual([stock, had])
+  expect([stockOf(14), await points()]).toEqual([stock, had])
 })
 
 test('only the payment service makes an order paid, once, and late money goes back', async () => {

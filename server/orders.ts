@@ -4,10 +4,10 @@ import { codes } from './exchangeCodes'
 import { heldCoupons } from './coupons'
 import { DAY, mine, ok, okList, own, paged, Refusal, state, subject, user, type Call } from './frame'
 import { changeStock, purchases, storedGoods } from './goods'
+import { balanceOf, move } from './ledger'
 import { seededOrders } from './orderSeeds'
 import { payable, payableId, serialNumber, type Payment } from './payments'
 import { people } from './people'
-import { walletOf } from './wallet'
 import { part } from './world'
 
 export const UNPAID = 0
@@ -109,8 +109,7 @@ function giveBack(c: Call, order: StoredOrder) {
     )
     if (bought) bought.num -= line.num
   }
-  const buyer = state(c, people).find(({ id }) => id === order.user_id)
-  if (buyer) buyer.integral += order.integral_deduction
+  move(c, order.user_id, 'points', order.integral_deduction, '订单取消退回', order.order_sn)
   const main = state(c, mainOrders).find(({ id }) => id === order.main_order_id)
   const others = state(c, orders).filter(one => one.main_order_id === order.main_order_id && one !== order)
   if (!main || !others.every(isOver)) return
@@ -131,7 +130,7 @@ export function moveOrder(c: Call, order: StoredOrder, status: number, more: Par
   if (!WAYS[order.status]?.includes(status)) throw new Refusal('订单状态已变化，请刷新后再试')
   const paid = order.status === PAID ? order.actual_price : (order.paid_deposit ?? 0)
   if (status === CLOSED || status === CANCELLED) {
-    walletOf(c, { id: order.user_id }).balance += paid
+    move(c, order.user_id, 'balance', paid, '售后退款', order.order_sn)
     giveBack(c, order)
   }
   const from = order.status
@@ -291,7 +290,9 @@ export function shownOrder({ user_id: _user, ...order }: StoredOrder): ShopOrder
 
 export const orderSubject = subject()
 
-orderSubject.get('/api/get/user/integral/deduction', c => c.json(ok({ integral_deduction: user(c).integral })))
+orderSubject.get('/api/get/user/integral/deduction', c =>
+  c.json(ok({ integral_deduction: balanceOf(c, user(c).id, 'points') })),
+)
 
 /** Some filters of the buyer's list hold more than one state. */
 const FILTERS: Record<number, number[] | undefined> = { 3: [3, 8, 10], 5: [5, 7] }

@@ -2,8 +2,9 @@ import { randomInt } from 'node:crypto'
 import { toString as drawCode } from 'qrcode'
 import type { Instalments, PayAnswer, PayMethodFlags, PayRecord } from '../src/api/payments'
 import { body, minuteOf, ok, okList, Refusal, state, subject, text, user, type Call } from './frame'
+import { move, PAID_ORDER } from './ledger'
 import { sendCode, useCode } from './sms'
-import { cardsOf, checkPayPassword, walletOf } from './wallet'
+import { cardsOf, checkPayPassword } from './wallet'
 import { part } from './world'
 
 // What can be paid
@@ -181,10 +182,8 @@ export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm
 
   switch (type) {
     case 'balancepay': {
-      const wallet = walletOf(c, { id: user_id })
       checkPayPassword(c, text(form.pay_password))
-      if (wallet.balance < due) throw new Refusal('余额不足，请使用其他支付方式')
-      wallet.balance -= due
+      move(c, user_id, 'balance', -due, PAID_ORDER, subject)
       arrive(c, begin())
       return undefined
     }

@@ -38,7 +38,6 @@ export interface Person {
   is_coach?: number
   invite_code: string
   /** Points, in hundredths. */
-  integral: number
   created_at: number
   /** Where he lives; 0 and empty texts until he says so. */
   province_id: number
@@ -85,7 +84,6 @@ export const NEWCOMER = {
   level_id: 1,
   parent_user_id: 0,
   coach_id: 0,
-  integral: 0,
   province_id: 0,
   province: '',
   city: '',
@@ -116,7 +114,6 @@ function seed(began: number): Person[] {
       headimg: avatar('woman-light', 'mint'),
       coach_id: COACH,
       parent_user_id: COACH,
-      integral: 126_000,
       pay_password: seededPayHash,
       province_id: 33,
       province: '浙江省',

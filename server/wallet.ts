@@ -1,27 +1,11 @@
 import type { BankCard, Wallet } from '../src/api/payments'
 import { mine, ok, Refusal, state, subject, user, type Call } from './frame'
-import { isPassword, XIAOMAN, ZHOU, type Person } from './people'
+import { balanceOf } from './ledger'
+import { isPassword, XIAOMAN } from './people'
 import { part } from './world'
 
-/** Money in fen, coins in hundredths. */
-interface StoredWallet {
-  user_id: number
-  balance: number
-  electronic_token: number
-}
-
-const wallets = part('wallets', (): StoredWallet[] => [
-  { user_id: XIAOMAN, balance: 26_850, electronic_token: 1200 },
-  { user_id: ZHOU, balance: 586_000, electronic_token: 0 },
-  { user_id: 10030, balance: 1_260_000, electronic_token: 0 },
-])
-
-export function walletOf(c: Call, { id }: Pick<Person, 'id'>) {
-  const all = state(c, wallets)
-  let wallet = all.find(({ user_id }) => user_id === id)
-  if (!wallet) all.push((wallet = { user_id: id, balance: 0, electronic_token: 0 }))
-  return wallet
-}
+/** Coins of the house, in hundredths, by person. */
+const coins = part('coins', (): Record<number, number> => ({ [XIAOMAN]: 1200 }))
 
 type StoredCard = BankCard & { user_id: number; phone: string }
 
@@ -65,12 +49,11 @@ export const wallet = subject()
 
 wallet.get('/api/user/paypasswords', c => {
   const person = user(c)
-  const { balance, electronic_token } = walletOf(c, person)
   return c.json(
     ok<Wallet>({
       is_exist_password: person.pay_password ? 1 : 0,
-      balance,
-      electronic_token,
+      balance: balanceOf(c, person.id, 'balance'),
+      electronic_token: state(c, coins)[person.id] ?? 0,
       is_bankcard: 0,
       is_yse_bankcard: cardsOf(c).length ? 1 : 0,
     }),

@@ -1,0 +1,123 @@
+import { DAY, Refusal, state, type Call } from './frame'
+import { seededOrders } from './orderSeeds'
+import { XIAOMAN, ZHOU } from './people'
+import { part } from './world'
+
+// Every movement of money and points is a line of one book. What somebody has is the sum of his lines.
+
+/** Money in fen, points in hundredths. */
+export type Account = 'balance' | 'education' | 'points'
+
+export interface Entry {
+  id: number
+  user_id: number
+  account: Account
+  /** Below zero when it was spent. */
+  amount: number
+  /** What it was, in the words that the person reads. */
+  kind: string
+  remark: string
+  created_at: number
+  /** Points run out: when, and how many of these are still there. */
+  expires_at?: number
+  left?: number
+}
+
+const POINTS_LAST = 365 * DAY
+const PAID_FROM_BALANCE = 0
+/** How the ledger calls an order that was paid from the balance. */
+export const PAID_ORDER = '余额支付订单'
+
+/** What people have when the shop opens, with the way there. */
+function seed(began: number): Entry[] {
+  const now: [user_id: number, account: Account, amount: number][] = [
+    [XIAOMAN, 'balance', 26_850],
+    [XIAOMAN, 'points', 126_000],
+    [ZHOU, 'balance', 586_000],
+    [ZHOU, 'education', 128_000],
+    [ZHOU, 'points', 48_000],
+    [10030, 'balance', 1_260_000],
+    [10030, 'education', 300_000],
+  ]
+  const spent = seededOrders(began).flatMap(({ user_id, pay_time, pay_method, ...order }): Omit<Entry, 'id'>[] => {
+    if (!pay_time) return []
+    const line = { user_id, remark: order.order_sn, created_at: pay_time }
+    return [
+      {
+        ...line,
+        account: 'balance',
+        amount: pay_method === PAID_FROM_BALANCE ? -order.actual_price : 0,
+        kind: PAID_ORDER,
+      },
+      { ...line, account: 'points', amount: -order.integral_deduction, kind: '下单抵扣' },
+    ]
+  })
+  const began_at = began - 60 * DAY
+  const opened = now.map(([user_id, account, amount]): Omit<Entry, 'id'> => {
+    const own = spent.filter(entry => entry.user_id === user_id && entry.account === account)
+    const before = amount - own.reduce((sum, entry) => sum + entry.amount, 0)
+    const line = { user_id, account, amount: before, remark: '', created_at: began_at }
+    if (account !== 'points') return { ...line, kind: account === 'balance' ? '余额充值' : '系统发放' }
+    return { ...line, kind: '购物赠送', expires_at: began_at + POINTS_LAST, left: amount }
+  })
+  return [...opened, ...spent.filter(({ amount }) => amount)]
+    .sort((one, other) => one.created_at - other.created_at)
+    .map((entry, place) => ({ id: place + 1, ...entry }))
+}
+
+export const ledger = part('ledger', seed)
+
+const linesOf = (c: Call, user_id: number, account: Account) =>
+  state(c, ledger).filter(entry => entry.user_id === user_id && entry.account === account)
+
+function add(c: Call, entry: Omit<Entry, 'id'>) {
+  const all = state(c, ledger)
+  all.push({ id: all.length + 1, ...entry })
+}
+
+/** Points whose day has come leave by a line of their own. */
+function expire(c: Call, user_id: number) {
+  for (const gain of linesOf(c, user_id, 'points')) {
+    const { left, expires_at = Infinity } = gain
+    if (!left || expires_at > Date.now()) continue
+    gain.left = 0
+    add(c, { user_id, account: 'points', amount: -left, kind: '积分过期', remark: '', created_at: expires_at })
+  }
+}
+
+/** What somebody has. */
+export function balanceOf(c: Call, user_id: number, account: Account) {
+  if (account === 'points') expire(c, user_id)
+  return linesOf(c, user_id, account).reduce((sum, { amount }) => sum + amount, 0)
+}
+
+/** The newest lines first. */
+export function historyOf(c: Call, user_id: number, account: Account) {
+  if (account === 'points') expire(c, user_id)
+  return linesOf(c, user_id, account).sort((one, other) => other.created_at - one.created_at || other.id - one.id)
+}
+
+const MISSING: Record<Account, string> = {
+  balance: '余额不足，请使用其他支付方式',
+  education: '教育基金不足',
+  points: '积分不足',
+}
+
+/** The only place where money and points move. Nobody spends what he doesn't have. */
+export function move(c: Call, user_id: number, account: Account, amount: number, kind: string, remark = '') {
+  if (!amount) return
+  if (amount < 0 && balanceOf(c, user_id, account) + amount < 0) throw new Refusal(MISSING[account])
+  const now = Date.now()
+  const entry = { user_id, account, amount, kind, remark, created_at: now }
+  if (account !== 'points') return add(c, entry)
+  if (amount > 0) return add(c, { ...entry, expires_at: now + POINTS_LAST, left: amount })
+  // What runs out first is spent first.
+  let rest = -amount
+  const gains = linesOf(c, user_id, 'points').filter(({ left }) => left)
+  for (const gain of gains.sort((one, other) => one.expires_at! - other.expires_at!)) {
+    const taken = Math.min(rest, gain.left!)
+    gain.left! -= taken
+    rest -= taken
+  }
+  add(c, entry)
+}
