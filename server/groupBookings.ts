@@ -1,4 +1,4 @@
-import type { BookedOrder, PickUpPoint } from '../src/api/groupBookings'
+import type { BookedOrder } from '../src/api/groupBookings'
 import { DAY, mine, Refusal, state, user, type Call } from './frame'
 import { findGoods } from './goods'
 import { XIAOMAN } from './people'
@@ -34,11 +34,6 @@ const baskets = part(
       { user_id: XIAOMAN, group_booking_id, goods_id: 4, num: 2 },
     ]),
 )
-
-export const PICK_UP_POINTS: PickUpPoint[] = [
-  { id: 1, name: '文三路便利店', detail_address: '浙江省杭州市西湖区文三路 90 号 1 楼' },
-  { id: 2, name: '翠苑一区南门岗亭', detail_address: '浙江省杭州市西湖区学院路 77 号' },
-]
 
 export function bookingNamed(c: Call, id: unknown) {
   const booking = state(c, bookings).find(one => one.id === Number(id))

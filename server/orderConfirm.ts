@@ -6,9 +6,9 @@ import { storedAddresses } from './addresses'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
 import { codeFor } from './exchangeCodes'
-import { body, mine, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
+import { body, mine, ok, Refusal, state, subject, text, user, type Call } from './frame'
 import { changeStock, purchases } from './goods'
-import { bookedLines, bookedPrice, bookingNamed, confirmBooking, emptyBasket, PICK_UP_POINTS } from './groupBookings'
+import { bookedLines, bookedPrice, bookingNamed, confirmBooking, emptyBasket } from './groupBookings'
 import {
   addOrder,
   currentOrders,
@@ -24,6 +24,7 @@ import {
 } from './orders'
 import { balanceOf, move } from './ledger'
 import { payableId, serialNumber } from './payments'
+import { pointNamed } from './pickUpPoints'
 import { confirmed, giftsFor, isParcel, noteFor, price, sumOf, type Line, type OrderForm } from './pricing'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
@@ -198,12 +199,10 @@ function book(c: Call, form: OrderForm): CreatedOrder {
   const person = user(c)
   const booking = bookingNamed(c, form.group_booking_id)
   const lines = bookedLines(c, booking)
-  const isPickedUp = booking.express_type === 1
-  const point = PICK_UP_POINTS.find(({ id }) => id === Number(form.pick_up_address_id))
+  const point = booking.express_type === 1 ? pointNamed(form.pick_up_address_id) : undefined
   const addressId = Number(form.address_id ?? form.adderss_id)
   const address = mine(c, state(c, storedAddresses)).find(({ id }) => id === addressId)
-  if (isPickedUp && !point) throw new Refusal('请选择自提点')
-  if (!isPickedUp && !address) throw new Refusal('请选择地址')
+  if (!point && !address) throw new Refusal('请选择地址')
   const { goods_price, express_price, total_deposit } = bookedPrice(booking, lines)
   take(c, person.id, lines)
   emptyBasket(c, booking)
@@ -213,16 +212,7 @@ function book(c: Call, form: OrderForm): CreatedOrder {
     express_price,
     ...(!total_deposit && { valid_time: booking.ends_at + REST }),
     desc: noteFor(form, 2),
-    address: isPickedUp
-      ? {
-          consignee: point!.name,
-          phone: person.phone,
-          province: '',
-          city: '',
-          district: '',
-          address: point!.detail_address,
-        }
-      : writtenAddress(address!),
+    ...(point ? { self_mention_id: point.id } : { address: writtenAddress(address!) }),
     goods: goodsOf(lines),
     group_booking_id: booking.id,
     group_booking: { title: booking.title },
@@ -275,11 +265,6 @@ orderConfirm.post('/api/group/booking/goods/order/confirms', async c => {
 })
 
 orderConfirm.post('/api/group/booking/goods/orders', async c => c.json(ok(book(c, await body<OrderForm>(c)))))
-
-orderConfirm.get('/api/group/booking/pick/up/addresses', c => {
-  bookingNamed(c, c.req.query('group_booking_id'))
-  return c.json(okList(paged(c, PICK_UP_POINTS)))
-})
 
 orderConfirm.get('/api/shop/seckill/pollings', c => {
   const place = mine(c, state(c, queue)).find(({ order_sn }) => order_sn === c.req.query('order_sn'))

@@ -86,6 +86,20 @@ const SEEDS: Seed[] = [
   { user_id: ZHOU, status: 1, type: 3, daysAgo: 1, bought: [[14, 6]], pay_method: 0 },
   { user_id: ZHOU, status: 3, type: 4, daysAgo: 14, bought: [[14, 60]], pay_method: 0 },
   { user_id: ZHOU, status: 3, type: 9, daysAgo: 6, bought: [[14, 10]], pay_method: 0 },
+  // Fetched at a point: on the way there, waiting there, done.
+  { user_id: XIAOMAN, status: 13, daysAgo: 1.5, bought: [[4, 2]], self_mention_id: 1 },
+  {
+    user_id: XIAOMAN,
+    status: 11,
+    daysAgo: 3,
+    bought: [
+      [2, 1],
+      [14, 2],
+    ],
+    self_mention_id: 1,
+  },
+  { user_id: ZHOU, status: 13, daysAgo: 1.2, bought: [[19, 4]], self_mention_id: 1, desc: '晚上八点后来取' },
+  { user_id: ZHOU, status: 3, daysAgo: 8, bought: [[46, 1]], self_mention_id: 1 },
 ]
 
 const PATIENCE = 2 * HOUR
@@ -112,8 +126,9 @@ export function seededOrders(began: number): StoredOrder[] {
       }
     })
     const goods_price = goods.reduce((sum, { sale_price, num }) => sum + sale_price * num, 0)
-    const express_price = goods_price < 9900 ? 800 : 0
-    const isPaid = [1, 2, 3, 10].includes(seed.status)
+    const isFetched = Boolean(seed.self_mention_id)
+    const express_price = goods_price < 9900 && !isFetched ? 800 : 0
+    const isPaid = [1, 2, 3, 10, 11, 13].includes(seed.status)
     const sent = created_at + 10 * HOUR
     const steps = seed.status === 2 ? 4 : seed.status > 2 ? STEPS.length : 0
     // Of many goods the last travels in a parcel of its own, and later.
@@ -140,17 +155,18 @@ export function seededOrders(began: number): StoredOrder[] {
         out_trade_no: `${minuteOf(created_at).replace(/\D/g, '')}${String(20_000_000 + id * 7919)}`,
       }),
       ...(wasSent && { deliver_time: sent }),
-      ...(wasSent && seed.status !== 2 && { express_time: sent + 30 * HOUR }),
-      expresses: wasSent
-        ? packed.map((lines, behind) => {
-            const pieces = lines.reduce((sum, { num }) => sum + num, 0)
-            const number = `98${String(10_000_000_000 + id * 104_729 + behind)}`
-            return parcel(lines[0]!.goods_cover, pieces, sent, steps - behind, number)
-          })
-        : [],
+      ...(wasSent && [3, 10].includes(seed.status) && { express_time: sent + 30 * HOUR }),
+      expresses:
+        wasSent && !isFetched
+          ? packed.map((lines, behind) => {
+              const pieces = lines.reduce((sum, { num }) => sum + num, 0)
+              const number = `98${String(10_000_000_000 + id * 104_729 + behind)}`
+              return parcel(lines[0]!.goods_cover, pieces, sent, steps - behind, number)
+            })
+          : [],
       desc: '',
       fail_reason: '',
-      address: seed.user_id === ZHOU ? AGENT_ADDRESS : ADDRESS,
+      ...(!isFetched && { address: seed.user_id === ZHOU ? AGENT_ADDRESS : ADDRESS }),
       goods,
       full_gift_activity_info: [],
       is_aftersales: 0,

@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { desk } from './desks'
 import { minuteOf, Refusal, visitor } from './frame'
-import { CLOSED, currentOrders, moveOrder, PAID, SENT, UNPAID, type StoredOrder } from './orders'
+import { CLOSED, currentOrders, moveOrder, PAID, SENT, TO_POINT, UNPAID, type StoredOrder } from './orders'
 
 // The seller, as the panel beside the phone plays it.
 
@@ -44,13 +44,10 @@ function deliver(order: StoredOrder) {
 
 const STATES: Record<number, string> = { [UNPAID]: '待付款', [PAID]: '待发货', [SENT]: '运输中' }
 
-function actionsFor({ status }: StoredOrder, isDelivered: boolean): [name: string, action: string][] {
+function actionsFor({ status, self_mention_id }: StoredOrder, isDelivered: boolean): [name: string, action: string][] {
   if (status === UNPAID) return [['付款超时', 'lapse']]
   if (status === PAID) {
-    return [
-      ['发货', 'send'],
-      ['缺货退款', 'refuse'],
-    ]
+    return [self_mention_id ? ['送往自提点', 'sendToPoint'] : ['发货', 'send'], ['缺货退款', 'refuse']]
   }
   return isDelivered ? [] : [['送到', 'deliver']]
 }
@@ -76,6 +73,7 @@ desk('orders', {
     const order = currentOrders(c).find(one => one.id === id)
     if (!order) throw new Refusal('没有找到这笔订单')
     if (action === 'send') moveOrder(c, order, SENT, send(order))
+    if (action === 'sendToPoint') moveOrder(c, order, TO_POINT, { deliver_time: Date.now() })
     if (action === 'deliver') deliver(order)
     if (action === 'refuse') moveOrder(c, order, CLOSED, { fail_reason: '商家缺货，货款已退回余额' })
     if (action === 'lapse') order.valid_time = Date.now()

@@ -2,12 +2,13 @@ import type { FullGift, OrderGoods, Parcel, ShopOrder } from '../src/api/orders'
 import type { OrderCounts } from '../src/api/personalCentre'
 import { codes } from './exchangeCodes'
 import { heldCoupons } from './coupons'
-import { DAY, mine, ok, okList, own, paged, Refusal, state, subject, user, type Call } from './frame'
+import { body, DAY, mine, ok, okList, own, paged, Refusal, state, subject, user, type Call } from './frame'
 import { changeStock, purchases, storedGoods } from './goods'
 import { balanceOf, move } from './ledger'
 import { seededOrders } from './orderSeeds'
 import { payable, payableId, serialNumber, type Payment } from './payments'
 import { people } from './people'
+import { shownPoint } from './pickUpPoints'
 import { part } from './world'
 
 export const UNPAID = 0
@@ -52,6 +53,8 @@ export interface StoredOrder {
   desc: string
   fail_reason: string
   address?: ShopOrder['address']
+  /** The point where it is fetched, in place of an address. */
+  self_mention_id?: number
   goods: (OrderGoods & { goods_sku_id: number })[]
   full_gift_activity_info: FullGift[]
   is_aftersales: number
@@ -274,16 +277,24 @@ payable('order', {
 
 // What the app asks for
 
-export function shownOrder({ user_id: _user, ...order }: StoredOrder): ShopOrder {
-  const { status, is_aftersales, expresses } = order
+/** Of an order that is fetched, what its state means for the buyer. */
+const FETCHED: Record<number, string | undefined> = {
+  [PAID]: '商家备货中',
+  [TO_POINT]: '正在送往自提点',
+  [AT_POINT]: '已到自提点，请带上订单编号来取',
+}
+
+export function shownOrder(c: Call, { user_id: _user, ...order }: StoredOrder): ShopOrder {
+  const { status, is_aftersales, expresses, self_mention_id } = order
   return {
     ...order,
     valid_time: Math.floor(order.valid_time / 1000),
-    send_express_type: 1,
+    send_express_type: self_mention_id ? 2 : 1,
+    ...(self_mention_id && { self_mention: shownPoint(c, self_mention_id), status_desc: FETCHED[status] }),
     paid_price: order.pay_time ? order.actual_price : (order.paid_deposit ?? 0),
     express_status: expresses.length ? 2 : 0,
     can_cancel: Number(status === UNPAID && !order.paid_deposit),
-    can_receipt: Number(status === SENT),
+    can_receipt: Number(status === SENT || status === AT_POINT),
     is_allow_aftersales: Number(![PAID, SENT, DONE, REVIEWED].includes(status) || is_aftersales > 0),
   }
 }
@@ -295,7 +306,11 @@ orderSubject.get('/api/get/user/integral/deduction', c =>
 )
 
 /** Some filters of the buyer's list hold more than one state. */
-const FILTERS: Record<number, number[] | undefined> = { 3: [3, 8, 10], 5: [5, 7] }
+const FILTERS: Record<number, number[] | undefined> = {
+  2: [SENT, TO_POINT, AT_POINT],
+  3: [3, 8, 10],
+  5: [5, 7],
+}
 
 orderSubject.get('/api/shop/orders', c => {
   const { status, type } = c.req.query()
@@ -303,17 +318,24 @@ orderSubject.get('/api/shop/orders', c => {
   const list = mine(c, currentOrders(c))
     .filter(order => order.type === (Number(type) || 0) && (!kinds || kinds.includes(order.status)))
     .sort((one, other) => other.created_at - one.created_at || other.id - one.id)
-  return c.json(okList(paged(c, list.map(shownOrder))))
+  return c.json(
+    okList(
+      paged(
+        c,
+        list.map(order => shownOrder(c, order)),
+      ),
+    ),
+  )
 })
 
 orderSubject.get('/api/shop/orders/statistical/data', c => {
   const list = mine(c, currentOrders(c)).filter(({ type }) => !type)
-  const count = (status: number) => list.filter(order => order.status === status).length
+  const count = (...states: number[]) => list.filter(({ status }) => states.includes(status)).length
   return c.json(
     ok<OrderCounts>({
       waiting_for_payment: count(UNPAID),
       waiting_for_delivery: count(PAID),
-      waiting_for_receive: count(SENT),
+      waiting_for_receive: count(SENT, TO_POINT, AT_POINT),
       waiting_for_evaluation: count(DONE),
       after_sales: list.filter(({ is_aftersales }) => is_aftersales).length,
     }),
@@ -322,7 +344,7 @@ orderSubject.get('/api/shop/orders/statistical/data', c => {
 
 const ownOrder = (c: Call) => own(c, currentOrders(c))
 
-orderSubject.get('/api/shop/orders/:id', c => c.json(ok(shownOrder(ownOrder(c)))))
+orderSubject.get('/api/shop/orders/:id', c => c.json(ok(shownOrder(c, ownOrder(c)))))
 
 /** What those have bought whom one looks after. */
 orderSubject.get('/api/agency/orders/:id', c => {
@@ -330,19 +352,21 @@ orderSubject.get('/api/agency/orders/:id', c => {
   const order = currentOrders(c).find(({ id }) => id === Number(c.req.param('id')))
   const buyer = state(c, people).find(({ id }) => id === order?.user_id)
   if (!order || buyer?.parent_user_id !== agent.id) throw new Refusal('没有找到这条记录')
-  return c.json(ok(shownOrder(order)))
+  return c.json(ok(shownOrder(c, order)))
 })
 
-const cancel = (c: Call) => {
-  moveOrder(c, ownOrder(c), CANCELLED)
+/** A phone whose clock says that the time to pay is over changes nothing: the server's own has closed the order, or not. */
+async function cancel(c: Call) {
+  const order = ownOrder(c)
+  const { is_pay_timeout } = await body<{ is_pay_timeout: number }>(c)
+  if (!Number(is_pay_timeout)) moveOrder(c, order, CANCELLED)
+  else if (order.status === UNPAID) throw new Refusal('订单还没有超时')
   return c.json(ok())
 }
 orderSubject.put('/api/shop/order/cancels/:id', cancel)
 orderSubject.put('/api/shop/cancel/orders/:id', cancel)
 
-const receive = (c: Call) => {
+orderSubject.put('/api/shop/order/receipts/:id', c => {
   moveOrder(c, ownOrder(c), DONE, { express_time: Date.now() })
   return c.json(ok())
-}
-orderSubject.put('/api/shop/order/receipts/:id', receive)
-orderSubject.put('/api/shop/finish/order/:id', receive)
+})

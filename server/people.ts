@@ -8,6 +8,7 @@ export const XIAOMAN = 10086
 export const COACH = 10010
 export const ZHOU = 10020
 export const CHEN = 10011
+export const WANG = 10035
 
 export interface LegalName {
   name: string
@@ -37,6 +38,8 @@ export interface Person {
   /** 1 for somebody who looks after others. */
   is_coach?: number
   invite_code: string
+  /** The pick-up point that he keeps. */
+  point_id?: number
   /** Points, in hundredths. */
   created_at: number
   /** Where he lives; 0 and empty texts until he says so. */
@@ -149,6 +152,11 @@ function seed(began: number): Person[] {
       level_id: 5,
       created_at: began - 500 * DAY,
     }),
+    person(WANG, '王姐', '便利店主，替邻居收自提的订单', '13400134000', {
+      headimg: avatar('woman-curly-hair-light', 'sand'),
+      point_id: 1,
+      created_at: began - 200 * DAY,
+    }),
     person(10040, '微信用户', '用微信登录的，还没有手机和密码', '', {
       password: '',
       is_need_perfect_info: 1,
@@ -167,7 +175,7 @@ function seed(began: number): Person[] {
   ]
 }
 
-export const people = part('people', seed, 4)
+export const people = part('people', seed, 5)
 
 /** Whose time to come back is over is nobody any more. His id stays: what others have of him names it. */
 export function endClosedAccounts(all: Person[]) {
@@ -204,5 +212,5 @@ export const ownRecord = (
   unread_num: 0,
   distribution_level_id: person.level_id >= 4 ? 1 : 0,
   shop_status: person.level_id === 5 ? 1 : 0,
-  is_provider_admin: 0,
+  is_provider_admin: person.point_id ? 1 : 0,
 })

@@ -1,14 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
 import type { CreatedOrder, PricedOrder } from './orders'
-
-/** Where a group's goods can be picked up. */
-export interface PickUpPoint {
-  id: number
-  name: string
-  detail_address: string
-}
 
 /** What somebody orders with a group; prices in fen. */
 export interface BookedOrder extends Pick<
@@ -27,11 +19,6 @@ export interface BookedOrder extends Pick<
     total_sale_price: number
   }[]
 }
-
-export const getPickUpPoints = (group_booking_id: number) =>
-  call<{ list: PagedList<PickUpPoint> }>('GET', '/api/group/booking/pick/up/addresses', { group_booking_id }).then(
-    ({ list }) => list.data,
-  )
 
 export const priceBooking = (request: object) =>
   call<{ data: BookedOrder }>('POST', '/api/group/booking/goods/order/confirms', deleteObj({ ...request }), {

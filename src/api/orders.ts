@@ -3,6 +3,7 @@ import { deleteObj, packRecord, unpackRecord } from '@/common/records'
 import type { PagedList } from '@/store/services'
 import type { Address } from './addresses'
 import type { UserCoupon } from './coupons'
+import type { SelfMention } from './pickUpPoints'
 
 /** What is to be bought, as it reaches the page where an order is confirmed. */
 export interface OrderConfirmParams {
@@ -245,6 +246,9 @@ export interface ShopOrder {
   aftersales_id: number
   /** 0 while goods can be given back. */
   is_allow_aftersales: number
+  /** Where it is fetched, and how that stands. */
+  self_mention?: SelfMention
+  status_desc?: string
   address?: Pick<Address, 'consignee' | 'phone' | 'province' | 'city' | 'district' | 'town' | 'address'>
   goods: OrderGoods[]
   full_gift_activity_info: FullGift[]

@@ -1,0 +1,55 @@
+import { desk } from './desks'
+import { ok, Refusal, subject, user, visitor, type Call } from './frame'
+import { AT_POINT, currentOrders, DONE, moveOrder, TO_POINT, type StoredOrder } from './orders'
+
+// Orders that are fetched at a point: what its keeper does with them, in the app or on his desk behind it.
+
+const arrive = (c: Call, order: StoredOrder) => moveOrder(c, order, AT_POINT)
+
+const handOver = (c: Call, order: StoredOrder) => moveOrder(c, order, DONE, { express_time: Date.now() })
+
+/** The orders at the point of the person who asks. */
+export function ordersAtPoint(c: Call) {
+  const { point_id } = user(c)
+  return currentOrders(c).filter(({ self_mention_id }) => self_mention_id && self_mention_id === point_id)
+}
+
+export function orderAtPoint(c: Call) {
+  const order = ordersAtPoint(c).find(({ id }) => id === Number(c.req.param('id')))
+  if (!order) throw new Refusal('没有找到这条记录')
+  return order
+}
+
+export const pickUpOrders = subject()
+
+pickUpOrders.put('/api/shop/pick/up/order/arrived/:id', c => {
+  arrive(c, orderAtPoint(c))
+  return c.json(ok())
+})
+
+/** The buyer says that he has it, or the keeper that he has handed it over. */
+pickUpOrders.put('/api/shop/finish/order/:id', c => {
+  const { id } = user(c)
+  const own = currentOrders(c).find(order => order.id === Number(c.req.param('id')) && order.user_id === id)
+  handOver(c, own ?? orderAtPoint(c))
+  return c.json(ok())
+})
+
+desk('pickUpPoint', {
+  title: '自提点',
+  jobs: c =>
+    currentOrders(c)
+      .filter(({ user_id, status }) => user_id === visitor(c)?.id && (status === TO_POINT || status === AT_POINT))
+      .map(({ id, status, goods }) => ({
+        id,
+        name: goods[0]!.goods_name,
+        state: status === TO_POINT ? '送往自提点' : '等买家来取',
+        actions: [status === TO_POINT ? ['已到货', 'arrive'] : ['交给买家', 'handOver']],
+      })),
+  act(c, id, action) {
+    const order = currentOrders(c).find(one => one.id === id)
+    if (!order) throw new Refusal('没有找到这笔订单')
+    if (action === 'arrive') arrive(c, order)
+    if (action === 'handOver') handOver(c, order)
+  },
+})
