@@ -1,6 +1,6 @@
 import type { Address } from '@/api/addresses'
 import type { BookedOrder } from '@/api/groupBookings'
-import type { OrderConfirmParams, PricedOrder, SellerNote } from '@/api/orders'
+import type { IdentityRecord, OrderConfirmParams, PricedOrder, SellerNote } from '@/api/orders'
 import { MOBILE } from './account'
 import { ID_CARD } from './identity'
 
@@ -23,6 +23,16 @@ export interface Identity {
   photo_back?: { url: string; upload_id: number }
 }
 
+/** As it was told with an earlier order. */
+export const identityOf = ({ photo_front, photo_back, ...names }: IdentityRecord): Identity => ({
+  ...names,
+  photo_front: { url: photo_front, upload_id: 0 },
+  photo_back: { url: photo_back, upload_id: 0 },
+})
+
+export const isFromAbroad = ({ order_list }: Pick<PricedOrder, 'order_list'>) =>
+  order_list.some(({ order_goods }) => order_goods.some(({ goods_type }) => goods_type === FROM_ABROAD))
+
 /** So much is missing that a toast would be gone before it has been read. */
 export const NO_IDENTITY = '当前商品为跨境商品，请填写姓名和身份证'
 
@@ -33,6 +43,22 @@ export function identityTrouble({ name, idcard, photo_front, photo_back }: Ident
   if (!photo_front?.url) return '请上传身份证正面照'
   return photo_back?.url ? '' : '请上传身份证反面照'
 }
+
+/** Who gets what a code pays for. */
+export interface Exchange {
+  account_manager: string
+  account_username: string
+  account_crm_phone: string
+}
+
+export function exchangeTrouble({ account_manager, account_username, account_crm_phone }: Exchange) {
+  if (!account_manager) return '请填写客户经理'
+  if (!account_username) return '请输入客户姓名'
+  return account_crm_phone ? '' : '请输入客户CRM手机号码'
+}
+
+/** Nobody has to be named. */
+export const recommenderTrouble = (phone: string) => (phone && !MOBILE.test(phone) ? '请输入正确的手机号' : '')
 
 export interface PayState {
   record: OrderConfirmParams
@@ -65,8 +91,9 @@ export function nextStep({ record, priced, address, ...answers }: PayState): Pay
     if (!priced.is_bind_phone && bindsPhone === undefined) return { kind: 'askForPhone' }
   }
   if (!priced.is_first_order) return { kind: 'create' }
-  if (supervisor) return MOBILE.test(supervisor) ? { kind: 'create' } : { kind: 'tell', message: '请输入正确的手机号' }
-  return priced.is_parent || isWithoutSupervisor ? { kind: 'create' } : { kind: 'askForSupervisor' }
+  const message = recommenderTrouble(supervisor)
+  if (message) return { kind: 'tell', message }
+  return supervisor || priced.is_parent || isWithoutSupervisor ? { kind: 'create' } : { kind: 'askForSupervisor' }
 }
 
 /** The order as it is created: a link's fields never take the place of what the page itself knows. */
