@@ -11,6 +11,8 @@ type Seed = Pick<StoredOrder, 'user_id' | 'status'> & {
   daysAgo: number
   /** Goods with their number. */
   bought: [id: number, num: number][]
+  /** All of it is being given back, or was. */
+  isClaimed?: boolean
 } & Partial<StoredOrder>
 
 const ADDRESS = {
@@ -100,6 +102,10 @@ const SEEDS: Seed[] = [
   },
   { user_id: ZHOU, status: 13, daysAgo: 1.2, bought: [[19, 4]], self_mention_id: 1, desc: '晚上八点后来取' },
   { user_id: ZHOU, status: 3, daysAgo: 8, bought: [[46, 1]], self_mention_id: 1 },
+  // These three went to the after-sale desk.
+  { user_id: XIAOMAN, status: 3, daysAgo: 6, bought: [[60, 2]], isClaimed: true, is_aftersales: 1, aftersales_id: 1 },
+  { user_id: XIAOMAN, status: 10, daysAgo: 27, bought: [[46, 1]], aftersales_id: 2 },
+  { user_id: XIAOMAN, status: 6, daysAgo: 40, bought: [[4, 3]], isClaimed: true, aftersales_id: 3 },
 ]
 
 const PATIENCE = 2 * HOUR
@@ -107,7 +113,7 @@ const PATIENCE = 2 * HOUR
 /** Orders in every state; the numbers below a thousand are theirs. */
 export function seededOrders(began: number): StoredOrder[] {
   const shelf = storedGoods.seed(began)
-  return SEEDS.map(({ daysAgo, bought, ...seed }, place) => {
+  return SEEDS.map(({ daysAgo, bought, isClaimed, ...seed }, place) => {
     const id = 901 + place
     const created_at = began - daysAgo * DAY - 7 * 60_000
     const goods = bought.map(([goods_id, num], line) => {
@@ -123,12 +129,13 @@ export function seededOrders(began: number): StoredOrder[] {
         num,
         sale_price,
         integral_deduction,
+        ...(isClaimed && { claimed: num, claimed_price: sale_price * num }),
       }
     })
     const goods_price = goods.reduce((sum, { sale_price, num }) => sum + sale_price * num, 0)
     const isFetched = Boolean(seed.self_mention_id)
     const express_price = goods_price < 9900 && !isFetched ? 800 : 0
-    const isPaid = [1, 2, 3, 10, 11, 13].includes(seed.status)
+    const isPaid = [1, 2, 3, 6, 10, 11, 13].includes(seed.status)
     const sent = created_at + 10 * HOUR
     const steps = seed.status === 2 ? 4 : seed.status > 2 ? STEPS.length : 0
     // Of many goods the last travels in a parcel of its own, and later.

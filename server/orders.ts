@@ -26,6 +26,14 @@ export const REVIEWED = 10
 export const AT_POINT = 11
 export const TO_POINT = 13
 
+export interface OrderLine extends OrderGoods {
+  goods_sku_id: number
+  /** How many are being given back or were, and what was paid for those. */
+  claimed?: number
+  claimed_price?: number
+  is_reviewed?: boolean
+}
+
 /** What one seller sends to one buyer. Prices in fen, points in hundredths, times in ms. */
 export interface StoredOrder {
   id: number
@@ -55,7 +63,7 @@ export interface StoredOrder {
   address?: ShopOrder['address']
   /** The point where it is fetched, in place of an address. */
   self_mention_id?: number
-  goods: (OrderGoods & { goods_sku_id: number })[]
+  goods: OrderLine[]
   full_gift_activity_info: FullGift[]
   is_aftersales: number
   aftersales_id: number
@@ -81,7 +89,7 @@ export interface MainOrder {
   exchange_code: string
 }
 
-export const orders = part('orders', seededOrders)
+export const orders = part('orders', seededOrders, 2)
 export const mainOrders = part('mainOrders', (): MainOrder[] => [])
 
 // Moves
@@ -100,18 +108,26 @@ const WAYS: Record<number, number[] | undefined> = {
 
 export const isOver = ({ status }: StoredOrder) => status === CLOSED || status === CANCELLED
 
+/** The lines that somebody has paid for: no gifts. */
+export const bought = ({ goods }: Pick<StoredOrder, 'goods'>) => goods.filter(({ is_gift }) => !is_gift)
+
+/** How many of a line can still be given back. */
+export const leftOf = ({ num, claimed = 0 }: OrderLine) => num - claimed
+
+/** Some goods lie on the shelf again and don't count for their buyer's limit. */
+export function takeBack(c: Call, order: StoredOrder, { goods_id, goods_sku_id }: OrderLine, num: number) {
+  const goods = state(c, storedGoods).find(({ id }) => id === goods_id)
+  if (!goods) return
+  if (goods.type !== 1) changeStock(goods, goods_sku_id, num)
+  const counted = state(c, purchases).find(
+    one => one.user_id === order.user_id && one.goods_id === goods_id && one.num >= num,
+  )
+  if (counted) counted.num -= num
+}
+
 /** Everything that was taken for an order comes back; a coupon or a code only with the last order that it served. */
 function giveBack(c: Call, order: StoredOrder) {
-  for (const line of order.goods) {
-    const goods = state(c, storedGoods).find(({ id }) => id === line.goods_id)
-    if (line.is_gift || !goods) continue
-    if (goods.type !== 1) changeStock(goods, line.goods_sku_id, line.num)
-    const counted = state(c, purchases)
-    const bought = counted.find(
-      one => one.user_id === order.user_id && one.goods_id === line.goods_id && one.num >= line.num,
-    )
-    if (bought) bought.num -= line.num
-  }
+  for (const line of bought(order)) takeBack(c, order, line, line.num)
   move(c, order.user_id, 'points', order.integral_deduction, '订单取消退回', order.order_sn)
   const main = state(c, mainOrders).find(({ id }) => id === order.main_order_id)
   const others = state(c, orders).filter(one => one.main_order_id === order.main_order_id && one !== order)
@@ -132,7 +148,8 @@ export const whenOrderMoves = (name: string, follow: Follower) => void followers
 export function moveOrder(c: Call, order: StoredOrder, status: number, more: Partial<StoredOrder> = {}) {
   if (!WAYS[order.status]?.includes(status)) throw new Refusal('订单状态已变化，请刷新后再试')
   const paid = order.status === PAID ? order.actual_price : (order.paid_deposit ?? 0)
-  if (status === CLOSED || status === CANCELLED) {
+  const wasNeverSent = order.status === PAID && status === RETURNED
+  if (status === CLOSED || status === CANCELLED || wasNeverSent) {
     move(c, order.user_id, 'balance', paid, '售后退款', order.order_sn)
     giveBack(c, order)
   }
@@ -285,7 +302,8 @@ const FETCHED: Record<number, string | undefined> = {
 }
 
 export function shownOrder(c: Call, { user_id: _user, ...order }: StoredOrder): ShopOrder {
-  const { status, is_aftersales, expresses, self_mention_id } = order
+  const { status, expresses, self_mention_id } = order
+  const canClaim = [SENT, DONE, REVIEWED].includes(status) && bought(order).some(line => leftOf(line) > 0)
   return {
     ...order,
     valid_time: Math.floor(order.valid_time / 1000),
@@ -295,7 +313,12 @@ export function shownOrder(c: Call, { user_id: _user, ...order }: StoredOrder): 
     express_status: expresses.length ? 2 : 0,
     can_cancel: Number(status === UNPAID && !order.paid_deposit),
     can_receipt: Number(status === SENT || status === AT_POINT),
-    is_allow_aftersales: Number(![PAID, SENT, DONE, REVIEWED].includes(status) || is_aftersales > 0),
+    is_allow_aftersales: Number(!canClaim),
+    order_goods: bought(order).map(line => ({
+      ...line,
+      goods_sku_name: line.goods_model_name,
+      goods_price: line.sale_price,
+    })),
   }
 }
 

@@ -1,10 +1,15 @@
 import type { Review, ReviewCounts } from '../src/api/reviews'
-import { DAY, okList, paged, state, subject } from './frame'
+import { body, DAY, ok, okList, own, paged, Refusal, state, subject, text, user, within } from './frame'
+import { bought, currentOrders, DONE, moveOrder, REVIEWED, shownOrder } from './orders'
 import { avatar, picture, type Ground } from './pictureAddress'
+import { uploadedAt } from './uploads'
 import { part } from './world'
 
 interface StoredReview extends Review {
   goods_id: number
+  /** The line of an order that it judges; what the shop began with has none. */
+  order_id?: number
+  order_goods_id?: number
 }
 
 const PEOPLE = [
@@ -96,4 +101,68 @@ reviewed.get('/api/get/goods/comments', c => {
   }
   const kind = KINDS[Number(c.req.query('star_num')) || 0] ?? KINDS[0]!
   return c.json({ ...okList(paged(c, all.filter(kind))), data: counts })
+})
+
+reviewed.get('/api/get/uncomment/goods', c => {
+  const order = own(c, currentOrders(c), c.req.query('order_id'))
+  const lines = order.status === DONE ? shownOrder(c, order).order_goods : []
+  return c.json(ok(lines.filter(({ id }) => !order.goods.find(line => line.id === id)!.is_reviewed)))
+})
+
+interface ReviewForm {
+  order_id: unknown
+  goods_id: unknown
+  sku_id: unknown
+  goods_sku_name: unknown
+  comment: unknown
+  star_num: unknown
+  /** Addresses of uploaded pictures, joined by commas. */
+  img: unknown
+}
+
+const MOST_PICTURES = 9
+
+reviewed.post('/api/shop/comments', async c => {
+  const form = await body<ReviewForm>(c)
+  const { username, headimg } = user(c)
+  const order = own(c, currentOrders(c), text(form.order_id))
+  const comment = text(form.comment, 300).trim()
+  const star_num = within(form.star_num, 1, 5, '请选择评分')
+  if (!comment) throw new Refusal('请输入评价内容')
+  const all = state(c, reviews)
+  const lines = bought(order).filter(
+    ({ goods_id, goods_sku_id, goods_model_name }) =>
+      goods_id === Number(form.goods_id) &&
+      goods_sku_id === Number(form.sku_id) &&
+      goods_model_name === text(form.goods_sku_name),
+  )
+  const line = lines.find(({ is_reviewed }) => !is_reviewed)
+  if (!line) {
+    // Who got no answer sends it again.
+    const isAgain = all.some(
+      one => one.order_id === order.id && lines.some(({ id }) => id === one.order_goods_id) && one.comment === comment,
+    )
+    if (isAgain) return c.json(ok())
+    throw new Refusal(lines.length ? '这件商品已经评价过了' : '请选择要评价的商品')
+  }
+  if (order.status !== DONE) throw new Refusal('确认收货后才能评价')
+  const sent = text(form.img, 3000).split(',').filter(Boolean).slice(0, MOST_PICTURES)
+  const imgs = sent.flatMap(address => uploadedAt(c, address, 'proof') ?? [])
+  if (imgs.length < sent.length) throw new Refusal('图片已失效，请重新上传')
+
+  all.unshift({
+    goods_id: line.goods_id,
+    order_id: order.id,
+    order_goods_id: line.id,
+    star_num: Math.round(star_num),
+    goods_sku_name: line.goods_model_name,
+    comment,
+    username,
+    headimg,
+    created_at: Date.now(),
+    imgs,
+  })
+  line.is_reviewed = true
+  if (bought(order).every(({ is_reviewed }) => is_reviewed)) moveOrder(c, order, REVIEWED)
+  return c.json(ok())
 })

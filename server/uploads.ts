@@ -63,6 +63,12 @@ export function uploadedAddress(c: Call, upload_id: unknown, type: string) {
   return isHis ? `/files/uploads/${file.name}` : undefined
 }
 
+/** Where a file lies that a form names by its address, if the person has uploaded it for that. */
+export function uploadedAt(c: Call, address: string, type: string) {
+  const file = state(c, uploads).find(({ name }) => address.endsWith(`/files/uploads/${name}`))
+  return file && uploadedAddress(c, file.id, type)
+}
+
 /** Where a certain person's file lies, for whoever was shown it. */
 export function uploadedBy(c: Call, user_id: number, upload_id: unknown, type: string) {
   const file = state(c, uploads).find(({ id }) => id === Number(upload_id))

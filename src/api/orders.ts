@@ -251,6 +251,8 @@ export interface ShopOrder {
   status_desc?: string
   address?: Pick<Address, 'consignee' | 'phone' | 'province' | 'city' | 'district' | 'town' | 'address'>
   goods: OrderGoods[]
+  /** What was bought, without gifts. */
+  order_goods: (OrderGoods & { goods_sku_id: number; goods_sku_name: string; goods_price: number })[]
   full_gift_activity_info: FullGift[]
 }
 
@@ -258,6 +260,7 @@ export interface ShopOrder {
 const whole = (order: ShopOrder): ShopOrder => ({
   ...order,
   goods: order.goods ?? [],
+  order_goods: order.order_goods ?? [],
   expresses: order.expresses ?? [],
   full_gift_activity_info: order.full_gift_activity_info ?? [],
 })

@@ -1,0 +1,396 @@
+import { createHash } from 'node:crypto'
+import type { AfterSaleRecord, AfterSaleType, ClaimableGoods, RefundCause } from '../src/api/afterSale'
+import { storedAddresses } from './addresses'
+import { seededAfterSales } from './afterSaleSeeds'
+import { desk } from './desks'
+import { RETURN_RULES } from './documents'
+import {
+  body,
+  mine,
+  minuteOf,
+  nextId,
+  ok,
+  okList,
+  own,
+  paged,
+  Refusal,
+  state,
+  subject,
+  text,
+  visitor,
+  type Call,
+} from './frame'
+import { changeStock, storedGoods } from './goods'
+import { move } from './ledger'
+import { writtenAddress } from './orderConfirm'
+import {
+  bought,
+  CLOSED,
+  currentOrders,
+  DONE,
+  leftOf,
+  moveOrder,
+  PAID,
+  RETURNED,
+  REVIEWED,
+  SENT,
+  takeBack,
+  whenOrderMoves,
+  type OrderLine,
+  type StoredOrder,
+} from './orders'
+import { share } from './pricing'
+import { uploadedAddress } from './uploads'
+import { part } from './world'
+
+// Money back, goods back, others in their place, or what was missing: asked for by the buyer, decided at a desk.
+
+const REFUND = 0
+const RETURN = 1
+const EXCHANGE = 2
+const REISSUE = 3
+
+const WAITS = 0
+const GRANTED = 1
+const ACCEPTED = 2
+const REFUSED = 3
+const ON_ITS_WAY = 5
+
+export interface StoredAfterSale {
+  id: number
+  user_id: number
+  order_id: number
+  sn: string
+  type: AfterSaleType
+  status: number
+  /** Lines of the order with what was paid for the pieces. */
+  goods: { id: number; num: number; price: number }[]
+  allow_refund_price: number
+  refund_price: number
+  cause: string
+  cause_many: string
+  created_at: number
+  refund_time?: number
+  /** The parcel that the shop has sent, and when. */
+  sent?: { sn: string; time: number }
+  proofs: string[]
+  reject_cause?: string
+  express_sn?: string
+  /** Where others, or what was missing, are sent. */
+  address?: StoredOrder['address']
+  /** Tells a repeated request from another one. */
+  request: string
+}
+
+const afterSales = part('afterSales', seededAfterSales)
+
+const isRunning = ({ status }: StoredAfterSale) => [WAITS, ACCEPTED, ON_ITS_WAY].includes(status)
+
+const orderOf = (c: Call, { order_id }: StoredAfterSale) => currentOrders(c).find(({ id }) => id === order_id)!
+
+const lineOf = (order: StoredOrder, id: number) => order.goods.find(line => line.id === id)!
+
+// Claims
+
+/** What was paid for a line, without its way to the buyer. */
+function paidFor(order: StoredOrder, line: OrderLine) {
+  const lines = bought(order)
+  const shares = share(
+    Math.max(0, order.actual_price - order.express_price),
+    lines.map(({ sale_price, num }) => sale_price * num),
+  )
+  return shares[lines.indexOf(line)]!
+}
+
+/** What `num` more pieces of a line are worth. The last ones take the rest, so that the sum is what was paid. */
+const worth = (order: StoredOrder, line: OrderLine, num: number) =>
+  Math.floor(((paidFor(order, line) - (line.claimed_price ?? 0)) * num) / leftOf(line))
+
+const claimable = (order: StoredOrder) => bought(order).filter(line => leftOf(line) > 0)
+
+function claim(order: StoredOrder, goods: StoredAfterSale['goods'], way: 1 | -1) {
+  for (const { id, num, price } of goods) {
+    const line = lineOf(order, id)
+    line.claimed = (line.claimed ?? 0) + way * num
+    line.claimed_price = (line.claimed_price ?? 0) + way * price
+  }
+}
+
+/** Every change of a request goes through here: its order says whether one is running. */
+function moveRequest(c: Call, request: StoredAfterSale, status: number, more: Partial<StoredAfterSale> = {}) {
+  Object.assign(request, more, { status })
+  const order = orderOf(c, request)
+  // What the buyer keeps, or has got anew, he can claim again.
+  const keepsGoods = status === REFUSED || (status === GRANTED && [EXCHANGE, REISSUE].includes(request.type))
+  if (keepsGoods) claim(order, request.goods, -1)
+  order.is_aftersales = Number(state(c, afterSales).some(one => one.order_id === order.id && isRunning(one)))
+}
+
+/** The money, the points and the goods go back to where they came from. */
+function payBack(c: Call, request: StoredAfterSale) {
+  const order = orderOf(c, request)
+  const refunded = { refund_price: request.allow_refund_price, refund_time: Date.now() }
+  // Nothing has left the house: this ends the whole order, which gives everything back, and the request with it.
+  if (order.status === PAID) return moveOrder(c, order, RETURNED)
+  move(c, order.user_id, 'balance', request.allow_refund_price, '售后退款', request.sn)
+  for (const { id, num } of request.goods) {
+    const line = lineOf(order, id)
+    takeBack(c, order, line, num)
+    move(c, order.user_id, 'points', line.integral_deduction * num, '售后退回', request.sn)
+  }
+  moveRequest(c, request, GRANTED, refunded)
+  if (!order.is_aftersales && !claimable(order).length) moveOrder(c, order, RETURNED)
+}
+
+whenOrderMoves('afterSale', (c, order, from) => {
+  if (from !== PAID || ![CLOSED, RETURNED].includes(order.status)) return
+  for (const request of state(c, afterSales).filter(one => one.order_id === order.id && isRunning(one))) {
+    moveRequest(c, request, GRANTED, { refund_price: request.allow_refund_price, refund_time: Date.now() })
+  }
+})
+
+// The desk
+
+const TYPES = ['仅退款', '退货', '换货', '补发商品']
+const STATES = ['处理中', '售后成功', '审核成功，等待填写运单号', '售后被驳回', '已取消', '等待商品寄回']
+
+const waybill = () => ({ sn: `98${String(Date.now()).slice(-11)}`, time: Date.now() })
+
+const ACTIONS: Record<string, (c: Call, request: StoredAfterSale) => void> = {
+  accept: (c, request) => moveRequest(c, request, ACCEPTED),
+  refuse: (c, request) =>
+    moveRequest(c, request, REFUSED, {
+      reject_cause:
+        request.type === REFUND
+          ? '商品已经出库，没能拦下。收到后不满意，可以申请退货。'
+          : '凭证看不出商品的问题，请拍清楚后重新申请。',
+    }),
+  payBack,
+  send(c, request) {
+    const order = orderOf(c, request)
+    for (const { id, num } of request.type === REISSUE ? request.goods : []) {
+      const { goods_id, goods_sku_id } = lineOf(order, id)
+      const goods = state(c, storedGoods).find(one => one.id === goods_id)
+      if (goods) changeStock(goods, goods_sku_id, -num)
+    }
+    moveRequest(c, request, GRANTED, { sent: waybill() })
+  },
+}
+
+function actionsFor({ type, status }: StoredAfterSale): [name: string, action: string][] {
+  if (status === ON_ITS_WAY) return [type === RETURN ? ['收到退货，退款', 'payBack'] : ['收到退货，寄出新品', 'send']]
+  if (status !== WAITS) return []
+  const grant: Record<AfterSaleType, [string, string]> = {
+    [REFUND]: ['退款', 'payBack'],
+    [RETURN]: ['同意', 'accept'],
+    [EXCHANGE]: ['同意', 'accept'],
+    [REISSUE]: ['补发', 'send'],
+  }
+  return [grant[type], ['驳回', 'refuse']]
+}
+
+desk('afterSale', {
+  title: '售后',
+  jobs(c) {
+    const id = visitor(c)?.id
+    return state(c, afterSales)
+      .filter(request => request.user_id === id && isRunning(request))
+      .map(request => ({
+        id: request.id,
+        name: lineOf(orderOf(c, request), request.goods[0]!.id).goods_name,
+        state: `${TYPES[request.type]}，${STATES[request.status]}`,
+        actions: actionsFor(request),
+      }))
+      .reverse()
+  },
+  act(c, id, action) {
+    const request = state(c, afterSales).find(one => one.id === id)
+    if (!request || !actionsFor(request).some(([, name]) => name === action)) throw new Refusal('这个申请已经处理过了')
+    ACTIONS[action]!(c, request)
+  },
+})
+
+// What the app asks for
+
+const CAUSES: Record<number, string[] | undefined> = {
+  1: ['商品破损', '商品与描述不符', '收到的商品不对', '质量问题', '七天无理由退货'],
+  2: ['不想要了', '地址或电话填错了', '规格选错了', '发货太慢', '其他平台更便宜'],
+  3: ['少发了商品', '少发了赠品', '包裹里有空盒'],
+  4: ['规格选错了', '商品破损', '收到的商品不对', '质量问题'],
+}
+
+const WAREHOUSE = {
+  province: '浙江省',
+  city: '杭州市',
+  district: '余杭区',
+  address: '良渚街道古墩路3315号2号仓',
+  consignee: '陈立秋',
+  phone: '13757162048',
+}
+
+function explained({ type, status, refund_price }: StoredAfterSale) {
+  if (status === WAITS) return '售后专员正在审核，结果会显示在这里'
+  if (status === ACCEPTED) return `请寄到下面的地址，签收后${type === RETURN ? '退款' : '寄出新的商品'}`
+  if (status === ON_ITS_WAY) return `仓库签收后${type === RETURN ? '退款' : '寄出新的商品'}`
+  if (status !== GRANTED) return ''
+  if (type === EXCHANGE || type === REISSUE) return '商品已寄出，请留意快递'
+  return refund_price ? '退款已到您的余额' : '商品已退回'
+}
+
+const shownLine = (line: OrderLine, num: number): ClaimableGoods => ({
+  id: line.id,
+  goods_cover: line.goods_cover,
+  goods_name: line.goods_name,
+  goods_model_name: line.goods_model_name,
+  num,
+  total_actual_price: line.sale_price,
+})
+
+function shownRequest(c: Call, request: StoredAfterSale): AfterSaleRecord {
+  const { user_id: _user, request: _request, goods, proofs, sent, address: _address, ...record } = request
+  const order = orderOf(c, request)
+  const { type, status } = request
+  const isSentBack = [RETURN, EXCHANGE].includes(type) && [ACCEPTED, ON_ITS_WAY, GRANTED].includes(status)
+  const [proof_one, proof_two, proof_three] = proofs
+  return {
+    ...record,
+    type_text: TYPES[type]!,
+    status_text: STATES[status]!,
+    status_desc: explained(request),
+    aftersales_goods: goods.map(({ id, num }) => ({ order_goods: shownLine(lineOf(order, id), num) })),
+    order_split: { user_express_price: order.express_price },
+    aftersales_actual_price: goods.reduce((sum, { price }) => sum + price, 0),
+    ...(sent && type === EXCHANGE && { exchange_express_sn: sent.sn, exchange_express_time: sent.time }),
+    ...(sent && type === REISSUE && { replenish_express_sn: sent.sn, replenish_express_time: sent.time }),
+    proof_one,
+    proof_two,
+    proof_three,
+    is_allow_return: Number(isSentBack),
+    ...(isSentBack && { return_address: WAREHOUSE }),
+  }
+}
+
+export const afterSaleSubject = subject()
+
+afterSaleSubject.get('/api/get/refund/cause', c => {
+  const type = Number(c.req.query('type'))
+  return c.json(okList((CAUSES[type] ?? []).map((value, place): RefundCause => ({ id: type * 100 + place, value }))))
+})
+
+afterSaleSubject.get('/api/get/wait/refund/goodses', c => {
+  const order = own(c, currentOrders(c), c.req.query('order_id'))
+  return c.json(okList(claimable(order).map(line => shownLine(line, leftOf(line)))))
+})
+
+/** The pieces that somebody claims: never more than he bought less what he has claimed. */
+function claimedGoods(order: StoredOrder, sent: unknown): StoredAfterSale['goods'] {
+  const wanted = (Array.isArray(sent) ? sent : []) as { id?: unknown; num?: unknown }[]
+  if (!wanted.length) throw new Refusal('请选择商品')
+  if (new Set(wanted.map(one => Number(one?.id))).size < wanted.length) throw new Refusal('商品重复了，请重新选择')
+  return wanted.map(one => {
+    const line = claimable(order).find(({ id }) => id === Number(one?.id))
+    const num = Number(one?.num)
+    if (!line) throw new Refusal('这件商品已经申请过售后')
+    if (!Number.isInteger(num) || num < 1 || num > leftOf(line)) throw new Refusal(`最多可申请${leftOf(line)}件`)
+    return { id: line.id, num, price: worth(order, line, num) }
+  })
+}
+
+/** Within this time the same request is sent again only by somebody who got no answer. */
+const TWICE = 10 * 60_000
+
+type Form = Record<string, unknown>
+
+function proofsOf(c: Call, form: Form) {
+  const sent = [form.proof_one, form.proof_two, form.proof_three].filter(Boolean)
+  return sent.map(id => {
+    const address = uploadedAddress(c, id, 'proof')
+    if (!address) throw new Refusal('凭证没有上传成功，请重新添加')
+    return address
+  })
+}
+
+function addressFor(c: Call, { address_id }: Form) {
+  const address = mine(c, state(c, storedAddresses)).find(({ id }) => id === Number(address_id))
+  if (!address) throw new Refusal('请选择收货地址')
+  return writtenAddress(address)
+}
+
+afterSaleSubject.post('/api/shop/order/refund', async c => {
+  const form = await body<Form>(c)
+  const order = own(c, currentOrders(c), text(form.order_id))
+  const all = state(c, afterSales)
+  const request = createHash('sha256').update(JSON.stringify(form)).digest('hex')
+  const now = Date.now()
+  const isAgain = all.some(
+    one => one.order_id === order.id && one.request === request && one.status === WAITS && now - one.created_at < TWICE,
+  )
+  if (isAgain) return c.json(ok())
+
+  const type = Number(form.type) as AfterSaleType
+  const cause = text(form.cause)
+  if (!TYPES[type]) throw new Refusal('请选择售后类型')
+  if (!cause) throw new Refusal('请选择原因')
+  const isRefund = type === REFUND
+  if (isRefund && order.status !== PAID) throw new Refusal('订单已经发货，请在收到后申请售后')
+  if (!isRefund && ![SENT, DONE, REVIEWED].includes(order.status)) throw new Refusal('这笔订单现在不能申请售后')
+  const lines = isRefund ? claimable(order).map(({ id }) => ({ id, num: lineOf(order, id).num })) : form.order_goods_ids
+  const goods = claimedGoods(order, lines)
+  const more = {
+    proofs: proofsOf(c, form),
+    ...([EXCHANGE, REISSUE].includes(type) && { address: addressFor(c, form) }),
+  }
+
+  const id = nextId(all)
+  const paid = goods.reduce((sum, { price }) => sum + price, 0)
+  claim(order, goods, 1)
+  all.push({
+    id,
+    user_id: order.user_id,
+    order_id: order.id,
+    sn: `SH${minuteOf(now).replace(/\D/g, '')}${String(id).padStart(4, '0')}`,
+    type,
+    status: WAITS,
+    goods,
+    // Nothing has been on its way yet.
+    allow_refund_price: isRefund ? order.actual_price : type === RETURN ? paid : 0,
+    refund_price: 0,
+    cause,
+    cause_many: text(form.cause_many, 300).trim(),
+    created_at: now,
+    request,
+    ...more,
+  })
+  Object.assign(order, { is_aftersales: 1, aftersales_id: id })
+  return c.json(ok())
+})
+
+afterSaleSubject.get('/api/shop/order/refund', c => {
+  const order = Number(c.req.query('order_split_id'))
+  const list = mine(c, state(c, afterSales)).filter(({ order_id }) => !order || order_id === order)
+  list.sort((one, other) => other.created_at - one.created_at)
+  return c.json(
+    okList(
+      paged(
+        c,
+        list.map(request => shownRequest(c, request)),
+      ),
+    ),
+  )
+})
+
+afterSaleSubject.get('/api/shop/order/refund/:id', c => c.json(ok(shownRequest(c, own(c, state(c, afterSales))))))
+
+const WAYBILL = /^[A-Za-z0-9]{8,30}$/
+
+afterSaleSubject.put('/api/shop/orders/aftersales/user/return/:id', async c => {
+  const request = own(c, state(c, afterSales))
+  const express_sn = text((await body<{ express_sn: string }>(c)).express_sn).trim()
+  if (request.express_sn === express_sn) return c.json(ok())
+  if (request.status !== ACCEPTED) throw new Refusal('现在不需要填写物流单号')
+  if (!WAYBILL.test(express_sn)) throw new Refusal('物流单号由 8 到 30 位字母和数字组成，请核对')
+  moveRequest(c, request, ON_ITS_WAY, { express_sn })
+  return c.json(ok())
+})
+
+afterSaleSubject.get('/api/shop/return/desc', c => c.json(ok({ value: RETURN_RULES })))

@@ -1,0 +1,64 @@
+import type { StoredAfterSale } from './afterSale'
+import { minuteOf } from './frame'
+import { seededOrders } from './orderSeeds'
+import { picture } from './pictureAddress'
+
+const DAY = 86_400_000
+
+type Seed = Pick<StoredAfterSale, 'order_id' | 'type' | 'status' | 'cause' | 'cause_many'> & {
+  daysAgo: number
+} & Partial<StoredAfterSale>
+
+const SEEDS: Seed[] = [
+  {
+    order_id: 917,
+    type: 1,
+    status: 2,
+    daysAgo: 1,
+    cause: '商品破损',
+    cause_many: '有两瓶漏了，外盒也湿了',
+    proofs: [picture('bubble-tea', 'mist'), picture('package', 'sand')],
+  },
+  {
+    order_id: 918,
+    type: 2,
+    status: 3,
+    daysAgo: 24,
+    cause: '质量问题',
+    cause_many: '',
+    reject_cause: '凭证看不出商品的问题，请拍清楚后重新申请。',
+  },
+  {
+    order_id: 919,
+    type: 1,
+    status: 1,
+    daysAgo: 36,
+    cause: '七天无理由退货',
+    cause_many: '',
+    express_sn: '9812230045671',
+  },
+]
+
+/** One whose goods are to be sent back, one that was refused, one that is done; their orders tell the same. */
+export function seededAfterSales(began: number): StoredAfterSale[] {
+  const orders = seededOrders(began)
+  return SEEDS.map(({ daysAgo, ...seed }, place) => {
+    const { user_id, goods } = orders.find(({ id }) => id === seed.order_id)!
+    const created_at = began - daysAgo * DAY
+    const paid = goods.reduce((sum, { sale_price, num }) => sum + sale_price * num, 0)
+    const isDone = seed.status === 1
+    return {
+      id: place + 1,
+      user_id,
+      sn: `SH${minuteOf(created_at).replace(/\D/g, '')}000${place + 1}`,
+      goods: goods.map(({ id, num, sale_price }) => ({ id, num, price: sale_price * num })),
+      allow_refund_price: seed.type === 1 ? paid : 0,
+      refund_price: isDone ? paid : 0,
+      ...(isDone && { refund_time: created_at + 3 * DAY }),
+      created_at,
+      proofs: [],
+      request: '',
+      ...seed,
+    }
+  })
+}
