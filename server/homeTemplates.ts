@@ -337,6 +337,10 @@ const lightFood = () => [
     entry('我的关注', 'red-heart', 'rose', to('/service/my_collect', { active: 1 }, { isLogin: true })),
     entry('逛商城', 'shopping-bags', 'mint', to('/pages/shop/index')),
   ]),
+  navigation(2, [
+    entry('好友拼团', 'handshake', 'lemon', to('/group/index', { id: 1 })),
+    entry('邻里团购', 'houses', 'peach', to('/service/group_work/details', { id: 1 })),
+  ]),
   module(
     'raster_slide',
     {

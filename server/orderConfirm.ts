@@ -9,6 +9,7 @@ import { codeFor } from './exchangeCodes'
 import { body, mine, ok, Refusal, state, subject, text, user, type Call } from './frame'
 import { changeStock, purchases } from './goods'
 import { bookedLines, bookedPrice, bookingNamed, confirmBooking, emptyBasket } from './groupBookings'
+import { joining } from './groupBuying'
 import {
   addOrder,
   currentOrders,
@@ -188,6 +189,7 @@ function create(c: Call, form: OrderForm): CreatedOrder {
       ...(address && { address: writtenAddress(address) }),
       goods: goodsOf(group.lines, withGifts ? gifts : []),
       full_gift_activity_info: withGifts ? more : [],
+      ...joining(c, form),
     })
     if (!order.actual_price) moveOrder(c, order, PAID, { pay_time: now })
   })

@@ -44,10 +44,13 @@ function deliver(order: StoredOrder) {
 
 const STATES: Record<number, string> = { [UNPAID]: '待付款', [PAID]: '待发货', [SENT]: '运输中' }
 
-function actionsFor({ status, self_mention_id }: StoredOrder, isDelivered: boolean): [name: string, action: string][] {
+function actionsFor(order: StoredOrder, isDelivered: boolean): [name: string, action: string][] {
+  const { status, self_mention_id, lacks_team } = order
   if (status === UNPAID) return [['付款超时', 'lapse']]
   if (status === PAID) {
-    return [self_mention_id ? ['送往自提点', 'sendToPoint'] : ['发货', 'send'], ['缺货退款', 'refuse']]
+    const refuse: [string, string] = ['缺货退款', 'refuse']
+    if (lacks_team) return [refuse]
+    return [self_mention_id ? ['送往自提点', 'sendToPoint'] : ['发货', 'send'], refuse]
   }
   return isDelivered ? [] : [['送到', 'deliver']]
 }
@@ -64,7 +67,7 @@ desk('orders', {
         return {
           id: order.id,
           name: order.goods[0]!.goods_name,
-          state: isDelivered ? '已送到，等买家收货' : STATES[order.status],
+          state: isDelivered ? '已送到，等买家收货' : order.lacks_team ? '等待成团' : STATES[order.status],
           actions: actionsFor(order, isDelivered),
         }
       })

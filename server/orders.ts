@@ -75,6 +75,9 @@ export interface StoredOrder {
   total_deposit?: number
   paid_deposit?: number
   group_status?: number
+  /** Bought with friends, and not sent as long as some of them are missing. */
+  group_buy_info_id?: number
+  lacks_team?: boolean
 }
 
 /** What was bought at once, from however many sellers. */
@@ -146,7 +149,8 @@ export const whenOrderMoves = (name: string, follow: Follower) => void followers
 
 /** The only place where an order changes its state. */
 export function moveOrder(c: Call, order: StoredOrder, status: number, more: Partial<StoredOrder> = {}) {
-  if (!WAYS[order.status]?.includes(status)) throw new Refusal('订单状态已变化，请刷新后再试')
+  const mustWait = order.lacks_team && (status === SENT || status === TO_POINT)
+  if (mustWait || !WAYS[order.status]?.includes(status)) throw new Refusal('订单状态已变化，请刷新后再试')
   const paid = order.status === PAID ? order.actual_price : (order.paid_deposit ?? 0)
   const wasNeverSent = order.status === PAID && status === RETURNED
   if (status === CLOSED || status === CANCELLED || wasNeverSent) {
@@ -204,9 +208,16 @@ const isWaiting = ({ group_status, paid_deposit, total_deposit }: StoredOrder) =
 
 const isOpen = ({ status, valid_time }: StoredOrder) => status === UNPAID && valid_time > Date.now()
 
-/** All orders, those closed that nobody has paid in time. */
+type Passing = (c: Call, all: StoredOrder[]) => void
+const passings = new Map<string, Passing>()
+
+/** Whoever moves orders at a certain time says so here, under a name of his own: it is done before anybody sees them. */
+export const whenTimePasses = (name: string, pass: Passing) => void passings.set(name, pass)
+
+/** All orders, as they are by now: those closed that nobody has paid in time. */
 export function currentOrders(c: Call) {
   const all = state(c, orders)
+  for (const pass of passings.values()) pass(c, all)
   for (const order of all) {
     if (order.status === UNPAID && isWaiting(order) && order.group_ends_at! <= Date.now()) {
       Object.assign(order, { group_status: 2, valid_time: order.group_ends_at! + REST })

@@ -6,6 +6,7 @@ import { reductionBy, usableCoupons } from './coupons'
 import { codeFor } from './exchangeCodes'
 import { mine, Refusal, state, text, user, type Call } from './frame'
 import { canBuy, flashSaleOf, type StoredGoods } from './goods'
+import { priceInTeam } from './groupBuying'
 import { picture } from './pictureAddress'
 
 // What an order costs. The page that confirms it and the order itself are priced by the same sums; of what the app
@@ -99,7 +100,7 @@ function readLines(c: Call, form: OrderForm): Line[] {
       num,
       goods_model_id,
       goods_model_name: [...sku.value_name_array, packModels(form, goods) ?? model].filter(Boolean).join(' '),
-      price: flashPrice(form, goods, num) ?? sku.sale_price,
+      price: flashPrice(form, goods, num) ?? priceInTeam(c, form, sku) ?? sku.sale_price,
       ...(cart_id && { cart_id }),
     }
   })
@@ -166,14 +167,16 @@ export function price(c: Call, form: OrderForm, choosesCoupon: boolean) {
   const kinds = [...new Set(lines.map(({ goods }) => goods.type!))].sort()
   const parts = kinds.map(kind => lines.filter(({ goods }) => goods.type === kind))
 
-  const isReduced = costOf(lines.filter(({ goods }) => goods.type === 2)) >= REDUCED_FROM && !form.seckill_id
+  // Such a price is the last one.
+  const isSpecial = Boolean(form.seckill_id || form.group_buy_info_id)
+  const isReduced = costOf(lines.filter(({ goods }) => goods.type === 2)) >= REDUCED_FROM && !isSpecial
   const reductions = share(
     isReduced ? REDUCTION : 0,
     parts.map(part => (part[0]!.goods.type === 2 ? costOf(part) : 0)),
   )
 
   // A small shop, which the app names with every call, takes none.
-  const takesCoupons = !form.seckill_id && !form.exchange_code && !c.req.header('X-ISSHOP')
+  const takesCoupons = !isSpecial && !form.exchange_code && !c.req.header('X-ISSHOP')
   const coupons: UsableCoupon[] = takesCoupons ? usableCoupons(c, lines) : []
   const wantedId = form.coupon_id ?? form.user_coupon_id
   const hasChosen = wantedId !== undefined && wantedId !== ''

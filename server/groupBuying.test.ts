@@ -1,0 +1,87 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { md5, XIAOMAN } from './people'
+import { phoneOf } from './testing'
+
+let phone: ReturnType<typeof phoneOf>
+beforeEach(async () => {
+  phone = await phoneOf().as(XIAOMAN)
+})
+afterEach(() => phone.post('/simulator/clock', { days: 0 }))
+
+const SCALE = { goods_id: 1, goods_sku_id: 101, goods_model_id: 11, num: 1, group_buy_id: 1, group_buy_info_id: 1 }
+const balance = async () => (await phone.get('/api/user/paypasswords')).body.data.balance
+const statusOf = async (id: number) => (await phone.get(`/api/shop/orders/${id}`)).body.data.status
+const verdict = async () => (await phone.post('/api/group/buy/join/1')).body.data.status
+const team = async () => (await phone.get('/api/group/buy/details/1')).body.data.group_buy_info
+
+const order = async () => {
+  const [address] = (await phone.get('/api/user/addresses')).body.list
+  return (await phone.post('/api/shop/orders', { ...SCALE, user_address_id: address.id })).body
+}
+const pay = (order_id: number) =>
+  phone.post('/api/shop/order/pay', { order_id, type: 'balancepay', pay_password: md5('123456') })
+
+test('a paid order joins a team, which is sent for once it is complete', async () => {
+  const { goods_info } = (await phone.get('/api/group/buy/details/1')).body.data
+  const { order_id } = (await order()).data
+  expect((await phone.get(`/api/shop/orders/${order_id}`)).body.data.goods_price).toBe(
+    goods_info.default_sku.sale_price,
+  )
+  expect(await verdict()).toBe(4)
+  expect(await team()).toMatchObject({ diff_num: 2, is_join: 0 })
+  await pay(order_id)
+  expect(await verdict()).toBe(3)
+  expect(await team()).toMatchObject({ diff_num: 1, is_join: 1, status: 1 })
+  expect((await phone.decide('orders', order_id, 'send')).status).toBe(400)
+
+  await phone.decide('groupBuying', 1, 'join')
+  expect(await team()).toMatchObject({ diff_num: 0, status: 2 })
+  await phone.decide('orders', order_id, 'send')
+  expect(await statusOf(order_id)).toBe(2)
+})
+
+test('who pays after the team is complete finds his order closed', async () => {
+  const { order_id } = (await order()).data
+  for (let friends = 0; friends < 2; friends++) await phone.decide('groupBuying', 1, 'join')
+  expect((await pay(order_id)).status).toBe(400)
+  expect(await statusOf(order_id)).toBe(5)
+  expect(await verdict()).toBe(2)
+  expect((await order()).error_msg).toBe('活动已上限')
+})
+
+test('a team that runs out of time gets its money back, once', async () => {
+  const before = await balance()
+  const { order_id } = (await order()).data
+  await pay(order_id)
+  expect(await balance()).toBeLessThan(before)
+  await phone.post('/simulator/clock', { days: 1 })
+  expect(await team()).toMatchObject({ status: 3, is_join: 1 })
+  expect(await statusOf(order_id)).toBe(5)
+  expect(await balance()).toBe(before)
+})
+
+test('whoever is refunded leaves the open team, and may join again', async () => {
+  const { order_id } = (await order()).data
+  await pay(order_id)
+  await phone.decide('orders', order_id, 'refuse')
+  expect(await team()).toMatchObject({ diff_num: 2, is_join: 0 })
+  expect(await verdict()).toBe(0)
+})
+
+test.each([
+  ['what the team does not buy', { goods_id: 14, goods_sku_id: 1401, goods_model_id: 0 }, '这个规格不参加拼团'],
+  [
+    'a specification that is not for teams',
+    { goods_id: 2, goods_sku_id: 202, goods_model_id: 0, group_buy_info_id: 2 },
+    '这个规格不参加拼团',
+  ],
+  [
+    'a team for newcomers',
+    { goods_id: 46, goods_sku_id: 4601, goods_model_id: 0, group_buy_info_id: 3 },
+    '非活动用户，无法参与',
+  ],
+  ['a team that is not there', { group_buy_info_id: 99 }, '没有找到这个拼团'],
+])('the price of a team does not hold for %s', async (_what, form, message) => {
+  const { body } = await phone.post('/api/shop/order/confirm', { ...SCALE, ...form })
+  expect(body.error_msg).toBe(message)
+})
