@@ -43,10 +43,14 @@ export function bookingNamed(c: Call, id: unknown) {
 
 const DEPOSIT = 0.2
 
+export const basketOf = (c: Call, { id }: Booking) =>
+  mine(c, state(c, baskets)).filter(({ group_booking_id }) => group_booking_id === id)
+
 /** What somebody orders with a group, at its price. */
-export function bookedLines(c: Call, { id, rate, ends_at }: Booking): Line[] {
+export function bookedLines(c: Call, booking: Booking): Line[] {
+  const { rate, ends_at } = booking
   if (ends_at <= Date.now()) throw new Refusal('团购已经结束')
-  const lines = mine(c, state(c, baskets)).filter(({ group_booking_id }) => group_booking_id === id)
+  const lines = basketOf(c, booking)
   if (!lines.length) throw new Refusal('还没有选择团购商品')
   return lines.map(({ goods_id, num }) => {
     const goods = findGoods(c, goods_id)

@@ -8,7 +8,7 @@ import { heldCoupons } from './coupons'
 import { codeFor } from './exchangeCodes'
 import { body, mine, ok, Refusal, state, subject, text, user, type Call } from './frame'
 import { changeStock, purchases } from './goods'
-import { bookedLines, bookedPrice, bookingNamed, confirmBooking, emptyBasket } from './groupBookings'
+import { basketOf, bookedLines, bookedPrice, bookingNamed, confirmBooking, emptyBasket } from './groupBookings'
 import { joining } from './groupBuying'
 import {
   addOrder,
@@ -196,10 +196,22 @@ function create(c: Call, form: OrderForm): CreatedOrder {
   return createdOrder(c, main)
 }
 
-/** An order with a group. Two taps make one: the first has emptied the basket. */
+const createdBooking = ({ id, order_sn, total_deposit }: StoredOrder): CreatedOrder => ({
+  order_id: id,
+  order_sn,
+  need_pay: total_deposit! > 0,
+})
+
+/** An order with a group. Two taps make one: the first has emptied the basket, and the second gets the same order. */
 function book(c: Call, form: OrderForm): CreatedOrder {
   const person = user(c)
   const booking = bookingNamed(c, form.group_booking_id)
+  const again = mine(c, currentOrders(c)).findLast(
+    ({ group_booking_id, status, paid_deposit }) =>
+      group_booking_id === booking.id && status === UNPAID && !paid_deposit,
+  )
+  if (again && !basketOf(c, booking).length) return createdBooking(again)
+
   const lines = bookedLines(c, booking)
   const point = booking.express_type === 1 ? pointNamed(form.pick_up_address_id) : undefined
   const addressId = Number(form.address_id ?? form.adderss_id)
@@ -224,7 +236,7 @@ function book(c: Call, form: OrderForm): CreatedOrder {
     paid_deposit: 0,
     group_status: 1,
   })
-  return { order_id: order.id, order_sn: order.order_sn, need_pay: total_deposit > 0 }
+  return createdBooking(order)
 }
 
 function createdOrder(c: Call, main: MainOrder): CreatedOrder {

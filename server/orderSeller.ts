@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { desk } from './desks'
 import { minuteOf, Refusal, visitor } from './frame'
-import { CLOSED, currentOrders, moveOrder, PAID, SENT, TO_POINT, UNPAID, type StoredOrder } from './orders'
+import { CLOSED, currentOrders, isWaiting, moveOrder, PAID, SENT, TO_POINT, UNPAID, type StoredOrder } from './orders'
 
 // The seller, as the panel beside the phone plays it.
 
@@ -46,9 +46,9 @@ const STATES: Record<number, string> = { [UNPAID]: '待付款', [PAID]: '待发�
 
 function actionsFor(order: StoredOrder, isDelivered: boolean): [name: string, action: string][] {
   const { status, self_mention_id, lacks_team } = order
-  if (status === UNPAID) return [['付款超时', 'lapse']]
+  const refuse: [string, string] = ['缺货退款', 'refuse']
+  if (status === UNPAID) return [isWaiting(order) ? refuse : ['付款超时', 'lapse']]
   if (status === PAID) {
-    const refuse: [string, string] = ['缺货退款', 'refuse']
     if (lacks_team) return [refuse]
     return [self_mention_id ? ['送往自提点', 'sendToPoint'] : ['发货', 'send'], refuse]
   }

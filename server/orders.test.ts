@@ -183,8 +183,8 @@ test('a booking is paid twice, its deposit at once and the rest when the group h
     '请选择地址',
   )
   const { order_id } = (await phone.post('/api/group/booking/goods/orders', booking)).body.data
-  // The first tap has emptied the basket.
-  expect((await phone.post('/api/group/booking/goods/orders', booking)).status).toBe(400)
+  // Somebody taps again, since the first answer got lost.
+  expect((await phone.post('/api/group/booking/goods/orders', booking)).body.data.order_id).toBe(order_id)
 
   const due = async () => (await phone.get(`/api/shop/order/pay?order_id=${order_id}`)).body.data?.order.actual_price
   const payment = { order_id, device: 'app', type: 'balancepay', pay_password: md5('123456') }
@@ -200,4 +200,16 @@ test('a booking is paid twice, its deposit at once and the rest when the group h
   await phone.post('/api/shop/order/pay', payment)
   expect(await order()).toMatchObject({ status: 1, paid_price: goods_price })
   await phone.post('/simulator/clock', { days: 0 })
+})
+
+test('a paid deposit comes back to the balance when the seller closes its booking', async () => {
+  const balance = async () => (await phone.get('/api/user/paypasswords')).body.data.balance
+  const before = await balance()
+  const { order_id } = (await phone.post('/api/group/booking/goods/orders', { group_booking_id: 1, address_id: 1 }))
+    .body.data
+  await phone.post('/api/shop/order/pay', { order_id, type: 'balancepay', pay_password: md5('123456') })
+  expect(await balance()).toBeLessThan(before)
+  await phone.decide('orders', order_id, 'refuse')
+  expect((await phone.get(`/api/shop/orders/${order_id}`)).body.data.status).toBe(5)
+  expect(await balance()).toBe(before)
 })

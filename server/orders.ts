@@ -203,7 +203,8 @@ export function addOrder(c: Call, named: Pick<StoredOrder, 'user_id' | 'goods'> 
 /** How long the rest of a booking may wait once its group has closed. */
 export const REST = 2 * DAY
 
-const isWaiting = ({ group_status, paid_deposit, total_deposit }: StoredOrder) =>
+/** Nothing of a booking is due until its group has closed. */
+export const isWaiting = ({ group_status, paid_deposit, total_deposit }: StoredOrder) =>
   group_status === 1 && paid_deposit === total_deposit
 
 const isOpen = ({ status, valid_time }: StoredOrder) => status === UNPAID && valid_time > Date.now()

@@ -10,6 +10,12 @@ const PHOTO = Buffer.from(
 
 const button = ({ page }: App, name: string) => page.getByRole('button', { name, exact: true })
 
+async function payWithDigits(app: App, digits: string) {
+  await button(app, '确认支付').click()
+  for (const digit of digits)
+    await app.page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
+}
+
 test('from the cart to the doorstep', async ({ app }) => {
   const { page } = app
   await app.as('小满')
@@ -51,13 +57,9 @@ test('an unpaid order is paid later with six digits, and wrong ones pay nothing'
   await app.as('小满')
   await app.open('/order/detail', { order_id: '901' })
   await button(app, '立即支付').click()
-  const type = async (digits: string) => {
-    await button(app, '确认支付').click()
-    for (const digit of digits) await page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
-  }
-  await type('000000')
+  await payWithDigits(app, '000000')
   await expect(page.getByText('支付密码错误')).toBeVisible()
-  await type('123456')
+  await payWithDigits(app, '123456')
   await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
 })
 
@@ -147,13 +149,29 @@ test('customs wants both sides of a card, and the bank card pays with its code',
   await expect(page.locator('.order-card').first()).toContainText('待发货')
 })
 
-test('what is ordered with a group is picked up where one likes, for a deposit', async ({ app }) => {
+test('what is ordered with a group is picked up where one likes, for a deposit and later the rest', async ({ app }) => {
   const { page } = app
   await app.as('小满')
   await app.open('/order/confirm/goods', { group_booking_id: '2', express: '1' })
   await page.getByRole('button', { name: /自提点：文三路便利店/ }).click()
   await page.getByRole('radio', { name: /翠苑一区/ }).click()
   await expect(page.getByText('预付款：')).toBeVisible()
-  await page.getByRole('button', { name: '立即支付' }).click()
-  await expect(page.getByRole('button', { name: '确认支付' })).toBeVisible()
+  await button(app, '立即支付').click()
+  await expect(button(app, '确认支付')).toBeVisible()
+
+  await app.open('/order/confirm/goods', { group_booking_id: '1' })
+  await button(app, '立即支付').click()
+  await payWithDigits(app, '123456')
+  const order = page.locator('.order-card').first()
+  await expect(order).toContainText('已付预付款')
+  await order.getByRole('button', { name: /^订单/ }).click()
+  await expect(page.getByText('截团后再付款')).toBeVisible()
+  await expect(button(app, '立即支付')).toHaveCount(0)
+
+  await button(app, '到明天').click()
+  await expect(page.getByText('，快了1天')).toBeVisible()
+  await button(app, '到明天').click()
+  await button(app, '立即支付').click()
+  await payWithDigits(app, '123456')
+  await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
 })

@@ -25,9 +25,10 @@ test.each<[Partial<ShopOrder>, string]>([
 test('an order says its state and what is due', () => {
   expect(orderState(order({ status: 2, is_aftersales: 1 }))).toBe('售后中')
   expect(orderState(order({ status: 13 }))).toBe('配送中')
-  const booking = order({ actual_price: 10_000, group_booking_id: 1, total_deposit: 3000 })
+  const booking = order({ status: 0, actual_price: 10_000, group_booking_id: 1, total_deposit: 3000 })
   expect(amountDue(booking)).toEqual({ words: '预付款：', fen: 3000 })
   expect(amountDue({ ...booking, paid_deposit: 3000 })).toEqual({ words: '已付预付款，需付款：', fen: 7000 })
+  expect(amountDue({ ...booking, paid_deposit: 3000, status: 1 })).toEqual({ words: '实付：', fen: 10_000 })
   expect(trackOf({ data_content: '<html>' })).toEqual([])
   const step = { context: '已揽收', time: '2026-12-01 10:00:00' }
   expect(trackOf({ data_content: JSON.stringify({ lastResult: { data: [null, step] } }) })).toEqual([step])

@@ -40,10 +40,10 @@ export const canPay = ({ status, group_booking_id, total_deposit, paid_deposit, 
 
 /** What is to be paid next, and in which words. */
 export function amountDue(
-  order: Pick<ShopOrder, 'actual_price' | 'group_booking_id' | 'paid_deposit' | 'total_deposit'>,
+  order: Pick<ShopOrder, 'status' | 'actual_price' | 'group_booking_id' | 'paid_deposit' | 'total_deposit'>,
 ) {
-  const { actual_price, group_booking_id, paid_deposit = 0, total_deposit = 0 } = order
-  if (!group_booking_id) return { words: '实付：', fen: actual_price }
+  const { status, actual_price, group_booking_id, paid_deposit = 0, total_deposit = 0 } = order
+  if (!group_booking_id || status !== WAITS_FOR_PAYMENT) return { words: '实付：', fen: actual_price }
   if (!paid_deposit && total_deposit) return { words: '预付款：', fen: total_deposit }
   if (!paid_deposit) return { words: '需付款：', fen: actual_price }
   return { words: '已付预付款，需付款：', fen: actual_price - paid_deposit }
