@@ -1,4 +1,5 @@
 import { bindShare, getUnreadMessages, getUser, getUserCode } from '@/api/app'
+import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
 import { isTold } from '@/common/call'
 import { events } from '@/common/events'
@@ -84,6 +85,16 @@ export function openService() {
   device()
     .openCustomerChat($config.customerService)
     .catch(error => console.error('客服没有打开：', error))
+}
+
+/** Opens a page of a mini program; where it doesn't open, the user reads why. */
+export async function openMiniProgram(id: string, path: string) {
+  try {
+    if (!(await device().openMiniProgram({ id, path, type: 0 }))) alert.message('请安装微信')
+  } catch (reason) {
+    const { code = '', message = '' } = reason as { code?: string | number; message?: string }
+    void alert.info({ title: '跳转失败', content: `${code}-${message}` })
+  }
 }
 
 /** Shares one picture into a chat. */

@@ -3,10 +3,9 @@ import { alert } from '@/common/alert'
 import { isTold } from '@/common/call'
 import { url } from '@/common/jumps'
 import { $config } from '@/config'
-import { device } from '@/kit/device'
 import { showModal } from '@/kit/feedback'
 import { useStore } from '@/store'
-import { getStorageUserInfo } from './methods'
+import { getStorageUserInfo, openMiniProgram } from './methods'
 
 const NOTICE = '温馨提示'
 
@@ -33,11 +32,5 @@ export async function startDetection() {
     username: username || '游客',
     ...(count.ticket && { ticket: count.ticket }),
   })
-  try {
-    const target = { ...$config.miniProgram, path: `/subPackages/tongue/index?${query}`, type: 0 }
-    if (!(await device().openMiniProgram(target))) alert.message('请安装微信')
-  } catch (reason) {
-    const { code = '', message = '' } = reason as { code?: string | number; message?: string }
-    void alert.info({ title: '跳转失败', content: `${code}-${message}` })
-  }
+  await openMiniProgram($config.miniProgram.id, `/subPackages/tongue/index?${query}`)
 }
