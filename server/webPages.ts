@@ -14,12 +14,16 @@ export const page = (c: Call, title: string, content: unknown) =>
           ${raw(STYLES)}
         </style>
         ${content}
+        <script>
+          // The app shows it above the page.
+          parent.postMessage({ title: document.title }, '*')
+        </script>
       </html>`,
   )
 
 const STYLES = `
-  body { margin: 0; padding: 16px 16px 88px; color: #1f2937; background: #f5f5f5; font: 15px/1.6 system-ui, sans-serif; }
-  p { width: fit-content; max-width: 78%; margin: 0 0 12px; padding: 8px 14px; border-radius: 16px; background: #fff; overflow-wrap: anywhere; }
+  body { margin: 0; padding: 16px 16px 88px; color: #1f2937; background: #f5f5f5; font: 15px/1.6 system-ui, sans-serif; word-break: keep-all; overflow-wrap: anywhere; }
+  p { width: fit-content; max-width: 78%; margin: 0 0 12px; padding: 8px 14px; border-radius: 16px; background: #fff; }
   p.mine { margin-left: auto; color: #fff; background: #087f63; }
   time { display: block; margin: 0 0 6px; color: #6b7280; font-size: 12px; text-align: center; }
   h1 { margin: 96px 0 8px; font-size: 20px; text-align: center; }
