@@ -1,6 +1,7 @@
 import type { ActivityAdvert, Advert } from '../src/api/adverts'
 import { okList, state, subject } from './frame'
 import { banner, picture } from './pictureAddress'
+import { teamBanner } from './scenes'
 import { part } from './world'
 
 const storedAdverts = part('adverts', (): Record<string, Advert[]> => ({
@@ -13,6 +14,11 @@ const storedAdverts = part('adverts', (): Record<string, Advert[]> => ({
       cover: banner('robot', ['有问题问 Tazu', '营养师随时在'], { button: '去提问', colors: '5b4bb5-9486e8' }),
       url: '/subPackages/health-aide/health-aide',
     },
+  ],
+  news_list: [
+    { cover: teamBanner('winter', '冬日21天体脂营', '每天三件事，陪你瘦下来'), url: '/bodyFat/camp/activeDetail?id=2' },
+    { cover: teamBanner('spring', '新年一起开始', '21天体脂营正在报名'), url: '/bodyFat/camp/activeDetail?id=1' },
+    { cover: teamBanner('autumn', '他们做到了', '看看大家的减脂故事'), url: '/service/losefatStory/list' },
   ],
   app_activity: [
     {

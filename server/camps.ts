@@ -26,6 +26,7 @@ import { hasAnswered } from './questionnaires'
 import { profileOf } from './bodyProfile'
 import { records } from './scale'
 import { team } from './scenes'
+import { tell, toCamp } from './shopMessages'
 import { part } from './world'
 
 interface StoredCamp {
@@ -300,11 +301,16 @@ desk('camps', {
     const signUp = state(c, signUps).find(one => one.id === id)
     if (!signUp) throw new Refusal('没有找到这个报名')
     if (signUp.health_status !== WAITING) throw new Refusal('这个报名已经审核过了')
-    if (action === 'accept') signUp.health_status = ACCEPTED
+    const { id: camp, fee, title } = campNamed(c, signUp.camp_id)
+    if (action === 'accept') {
+      signUp.health_status = ACCEPTED
+      tell(c, signUp.user_id, '报名已通过', `你已加入${title}，开营那天见`, toCamp(camp))
+    }
     if (action === 'reject') {
-      Object.assign(signUp, { health_status: REJECTED, reason: '健康问卷里有不适合减脂的情况' })
-      const { fee, title } = campNamed(c, signUp.camp_id)
+      const reason = '健康问卷里有不适合减脂的情况'
+      Object.assign(signUp, { health_status: REJECTED, reason })
       move(c, signUp.user_id, 'balance', fee, '售后退款', title)
+      tell(c, signUp.user_id, '报名未通过', `${reason}，报名费已退回余额`, toCamp(camp))
     }
   },
 })

@@ -1,95 +1,123 @@
-import { html } from 'hono/html'
-import { nextId, ok, state, subject, user, visitor, type Call } from './frame'
-import { COACH, XIAOMAN, people, type Person } from './people'
-import { page } from './webPages'
-import { part } from './world'
+import type { Conversation, Conversations, NewMessages } from '../src/api/messages'
+import { heardBy, isUnreadBy, markHeard } from './chats'
+import { DAY, dayOf, minuteOf, ok, startOfDay, state, subject, user, type Call } from './frame'
+import { businessNews, companionNews } from './histories'
+import { noticeNews } from './notices'
+import { people, type Person } from './people'
+import { picture } from './pictureAddress'
+import { shopNews } from './shopMessages'
 
-interface Message {
-  id: number
-  from: number
-  to: number
-  text: string
-  at: number
-  isRead: boolean
+const [NOTICES, SHOP, COMPANION, PERSON, BUSINESS] = [1, 2, 3, 4, 6]
+
+/** The house's own entries of the message tab. */
+const SERVICES = [
+  { type: NOTICES, username: '系统公告', headimg: picture('bell', 'sand'), news: noticeNews },
+  { type: SHOP, username: '商城消息', headimg: picture('shopping-bags', 'peach'), news: shopNews },
+  { type: COMPANION, username: '陪伴助手', headimg: picture('robot', 'mint'), news: companionNews },
+  { type: BUSINESS, username: '生意经', headimg: picture('briefcase', 'sky'), news: businessNews },
+]
+
+const WEEKDAYS = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
+
+/** Today's time, then the day, as short as it can be told. */
+function told(at: number) {
+  const day = dayOf(at)
+  const daysAgo = (startOfDay(dayOf(Date.now())) - startOfDay(day)) / DAY
+  if (daysAgo < 1) return minuteOf(at).slice(11)
+  if (daysAgo < 2) return '昨天'
+  if (daysAgo < 7) return WEEKDAYS[new Date(day).getUTCDay()]!
+  const [, month, date] = day.split('-').map(Number)
+  return `${month}月${date}日`
 }
 
-const chatMessages = part('chatMessages', (began): Message[] => [
-  {
-    id: 1,
-    from: COACH,
-    to: XIAOMAN,
-    text: '早呀！昨天的晚餐记录我看了，蛋白质很够。',
-    at: began - 3_600_000,
-    isRead: true,
-  },
-])
+const last = (not_read_message_count: number, at: number, chat_message: string) => ({
+  new_chat_message: { not_read_message_count, send_at: told(at), chat_message },
+})
 
-const unreadMessages = (c: Call, reader: Person) =>
-  state(c, chatMessages).filter(({ to, isRead }) => to === reader.id && !isRead)
-
-const TIME = new Intl.DateTimeFormat('zh-CN', { timeZone: 'Asia/Shanghai', dateStyle: 'medium', timeStyle: 'short' })
-
-/** The two who talk: whose token the address holds, and whom it names. */
-function talkers(c: Call): [Person, Person] | undefined {
-  c.set('token', c.req.query('token') ?? '')
-  const me = visitor(c)
-  const friend = state(c, people).find(({ id }) => id === Number(c.req.query('friend_id')))
-  return me && friend && me !== friend ? [me, friend] : undefined
+function services(c: Call, person: Person): Conversation[] {
+  return SERVICES.map(({ news, ...service }) => {
+    const all = news.of(c, person)
+    const unread = all.filter(({ isRead }) => !isRead).length
+    return { ...service, user_id: 0, ...(all[0] && last(unread, all[0].at, all[0].text)) }
+  })
 }
 
-const strangers = (c: Call) =>
-  page(
-    c,
-    '聊天',
-    html`<h1>打不开这个会话</h1>
-      <div>请登录后再试</div>`,
-  )
+/**
+ * Those whom somebody has talked with, the last first; then his coach, his students, and who came to the app through
+ * whom.
+ */
+function contacts(c: Call, person: Person) {
+  const heard = heardBy(c, person).reverse()
+  const isKnown = (one: Person) =>
+    [one.coach_id, one.parent_user_id].includes(person.id) || [person.coach_id, person.parent_user_id].includes(one.id)
+  const all = state(c, people)
+  const known = all.filter(one => one !== person && isKnown(one)).map(({ id }) => id)
+  const ids = new Set([...heard.map(({ from, to }) => (from === person.id ? to : from)), ...known])
+  return [...ids].flatMap(id => {
+    const friend = all.find(one => one.id === id)
+    if (!friend) return []
+    const said = heard.filter(({ from, to }) => from === id || to === id)
+    const unread = said.filter(isUnreadBy(person)).length
+    const { username, headimg, is_coach } = friend
+    const entry: Conversation = {
+      type: PERSON,
+      user_id: id,
+      username,
+      headimg,
+      ...(said[0] && last(unread, said[0].at, said[0].text)),
+    }
+    return { entry, isCoach: Boolean(is_coach) }
+  })
+}
+
+const unreadOf = ({ new_chat_message }: Conversation) => new_chat_message?.not_read_message_count ?? 0
 
 export const messages = subject()
 
+messages.get('/api/chat/user/address/book', c => {
+  const person = user(c)
+  const all = contacts(c, person)
+  const coaches = all.filter(({ isCoach }) => isCoach).map(({ entry }) => entry)
+  return c.json(
+    ok<Conversations>({
+      top_mixed_message_list: services(c, person).toSpliced(-1, 0, ...coaches),
+      message_list: all.filter(({ isCoach }) => !isCoach).map(({ entry }) => entry),
+    }),
+  )
+})
+
+/** Everything unread: the app knows by the counts what of it is new to it. */
+messages.get('/api/chat/user/query-new-message', c => {
+  const person = user(c)
+  const news = services(c, person).filter(unreadOf)
+  const service = (type: number): Conversation | [] => news.find(one => one.type === type) ?? []
+  const unread = contacts(c, person).filter(({ entry }) => unreadOf(entry))
+  return c.json(
+    ok<NewMessages>({
+      new_shop_message: service(SHOP),
+      new_companion_assistant_message: service(COMPANION),
+      new_business_experience_message: service(BUSINESS),
+      // The app puts each of them before the one that came earlier.
+      new_coach_chat_message: unread
+        .filter(({ isCoach }) => isCoach)
+        .map(({ entry }) => entry)
+        .reverse(),
+      new_address_book_message: unread.filter(({ isCoach }) => !isCoach).map(({ entry }) => entry),
+    }),
+  )
+})
+
+messages.post('/api/chat/user/clear-not-read-message', c => {
+  const person = user(c)
+  markHeard(heardBy(c, person), person)
+  for (const { news } of SERVICES) news.read(c, person)
+  return c.json(ok())
+})
+
 messages.get('/api/chat/user/query-not-read-message-count', c => {
-  return c.json(ok({ message_count: unreadMessages(c, user(c)).length, system_notice_count: 0 }))
-})
-
-messages.get('/chat/chat/chatting', c => {
-  const both = talkers(c)
-  if (!both) return strangers(c)
-  const [me, friend] = both
-  for (const message of unreadMessages(c, me)) if (message.from === friend.id) message.isRead = true
-  const said = state(c, chatMessages).filter(
-    ({ from, to }) => (from === me.id && to === friend.id) || (from === friend.id && to === me.id),
-  )
-  return page(
-    c,
-    friend.username,
-    html`${said.map(
-        ({ from, text, at }) =>
-          html`<time>${TIME.format(at)}</time>
-            <p class="${from === me.id ? 'mine' : ''}">${text}</p>`,
-      )}
-      ${
-        said.length
-          ? ''
-          : html`<h1>${friend.username}</h1>
-              <div>打个招呼吧</div>`
-      }
-      <form method="post">
-        <input name="text" aria-label="消息" placeholder="发消息给${friend.username}" maxlength="500" required />
-        <button>发送</button>
-      </form>
-      <script>
-        scrollTo(0, document.body.scrollHeight)
-      </script>`,
-  )
-})
-
-messages.post('/chat/chat/chatting', async c => {
-  const both = talkers(c)
-  if (!both) return strangers(c)
-  const text = String((await c.req.parseBody()).text ?? '')
-    .trim()
-    .slice(0, 500)
-  const all = state(c, chatMessages)
-  if (text) all.push({ id: nextId(all), from: both[0].id, to: both[1].id, text, at: Date.now(), isRead: false })
-  return c.redirect(c.req.url, 303)
+  const person = user(c)
+  const [notices = 0, ...others] = services(c, person).map(unreadOf)
+  const chats = heardBy(c, person).filter(isUnreadBy(person)).length
+  const message_count = others.reduce((sum, count) => sum + count, chats)
+  return c.json(ok({ message_count, system_notice_count: notices }))
 })

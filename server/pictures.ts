@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { bodyPart } from './bodyParts'
 import { subject } from './frame'
+import goodsFrame from './goodsFilm.jpg?inline'
 import goodsFilm from './goodsFilm.webm?inline'
 import { GROUNDS } from './pictureAddress'
 
@@ -123,7 +124,7 @@ function banner(name: string, lines: string[], button: string, colors: string, w
   )
 }
 
-const FONTS = 'PingFang SC,HarmonyOS Sans SC,MiSans,Noto Sans CJK SC,Noto Sans SC,Microsoft YaHei,sans-serif'
+export const FONTS = 'PingFang SC,HarmonyOS Sans SC,MiSans,Noto Sans CJK SC,Noto Sans SC,Microsoft YaHei,sans-serif'
 
 /** The app's name as the home's header shows it. */
 const WORDMARK = draw(
@@ -227,9 +228,15 @@ pictures.get('/files/still/:name{.+\\.svg}', c => {
   return svg(still(c.req.param('name').replace('.svg', ''), beside, ...sizeOf(c.req.query('size')), ground))
 })
 
+const decoded = (file: string) => Buffer.from(file.slice(file.indexOf(',') + 1), 'base64')
+
 /** Phones ask for a film part by part, and play none that comes whole. */
 pictures.get('/files/film/goods.webm', c => {
-  const film = Buffer.from(goodsFilm.slice(goodsFilm.indexOf(',') + 1), 'base64')
+  // The storage service cuts pictures from its films.
+  if (c.req.query('x-oss-process')) {
+    return new Response(decoded(goodsFrame), { headers: { 'Content-Type': 'image/jpeg' } })
+  }
+  const film = decoded(goodsFilm)
   const headers = { 'Content-Type': 'video/webm', 'Accept-Ranges': 'bytes', 'Cache-Control': 'public, max-age=86400' }
   const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('Range') ?? '') ?? []
   const start = Number(from)

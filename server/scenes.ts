@@ -1,5 +1,5 @@
 import { subject } from './frame'
-import { emoji, svg } from './pictures'
+import { emoji, escape, FONTS, svg } from './pictures'
 
 // People in a place, as they take pictures of themselves: dressed, and as slim or broad as they were.
 
@@ -108,17 +108,29 @@ const RUNNERS = ['man-running-light', 'woman-running-light', 'person-running-lig
 /** The address of people who run together. */
 export const team = (season: string) => `/files/team/${season}.svg`
 
+/** The same as a banner, with a title and a line in front of the hills. */
+export const teamBanner = (season: string, title: string, line: string) =>
+  `${team(season)}?${new URLSearchParams({ title, line })}`
+
 scenes.get('/files/team/:season{.+\\.svg}', c => {
   const [sky, far, near, beside] = SEASONS[c.req.param('season').replace('.svg', '')] ?? SEASONS.spring!
   const set = (name: string, x: number, y: number, size: number) =>
     `<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name) ?? ''}</svg>`
-  const mirrored = RUNNERS.map((runner, place) => set(runner, 145 + place * 150, 175 - place * 8, 170)).join('')
-  return svg(`<svg xmlns="http://www.w3.org/2000/svg" width="1500" height="840" viewBox="0 0 750 420">
-    <rect width="750" height="420" fill="${sky}"/><circle cx="600" cy="86" r="62" fill="#fff5" /><circle cx="600" cy="86" r="42" fill="#ffd97a"/>
+  const { title, line = '' } = c.req.query()
+  // Words need the left half for themselves.
+  const runners = title ? RUNNERS.slice(0, 2) : RUNNERS
+  const [from, step] = title ? [70, 128] : [145, 150]
+  const mirrored = runners.map((runner, place) => set(runner, from + place * step, 175 - place * 8, 170)).join('')
+  const view = title ? [750, 235, 130] : [750, 420, 0]
+  const sun = `cx="${title ? 700 : 600}" cy="${title ? 180 : 86}"`
+  return svg(`<svg xmlns="http://www.w3.org/2000/svg" width="${view[0]! * 2}" height="${view[1]! * 2}" viewBox="0 ${view[2]} ${view[0]} ${view[1]}">
+    <rect width="750" height="420" fill="${sky}"/><circle ${sun} r="62" fill="#fff5" /><circle ${sun} r="42" fill="#ffd97a"/>
     <path d="M0 250L150 120L260 220L380 100L540 240L660 170L750 230V420H0Z" fill="${far}"/>
     <path d="M0 300Q190 230 380 290T750 270V420H0Z" fill="${near}"/><path d="M0 350Q360 310 750 345V420H0Z" fill="#f3e6c8"/>
-    ${set(beside, 24, 190, 120)}${set(beside, 640, 200, 96)}
-    <g transform="translate(750 0) scale(-1 1)">${mirrored}</g></svg>`)
+    ${title ? '' : set(beside, 24, 190, 120)}${set(beside, title ? 666 : 640, 200, 96)}
+    <g transform="translate(750 0) scale(-1 1)">${mirrored}</g>
+    <g font-family="${FONTS}" fill="#0b4a3b"><text x="34" y="222" font-size="44" font-weight="700">${escape(title ?? '')}</text>
+    <text x="34" y="268" font-size="26">${escape(line)}</text></g></svg>`)
 })
 
 scenes.get('/files/motion/:name{.+\\.svg}', c => {

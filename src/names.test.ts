@@ -71,8 +71,9 @@ test('every tag has a component', () => {
 /** Addresses that are laid down, though no page has them. */
 const WITHOUT_PAGE = ['/service/my_favorite']
 
-/** What looks like a route and is none: a word to the socket, the pages for trying things out, and one of the mini program. */
-const NO_ROUTE = /^\/(user\/ping$|gallery\/|subPackages\/myStock\/shipping\/confirm$)/
+/** What looks like a route and is none: a word to the socket, the pages for trying things out, and those of the mini programs. */
+const NO_ROUTE =
+  /^\/(user\/ping$|gallery\/|subPackages\/(myStock\/shipping\/confirm|contract\/contract-detail|invoice\/invoice-detail)$)/
 
 /** Texts that look like a route: whole ones, up to their query. */
 const ROUTE = /(['"`])(\/[\w-]+(?:\/[\w-]+)+)(?=\1|\?)/g

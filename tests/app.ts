@@ -50,11 +50,10 @@ export class App {
   }
 
   /** One of the seeded people holds the phone from the app's first start on. */
-  async as(name: string) {
+  async as(name: string, token = 'phone') {
     const { address } = this.server
     const { list } = await (await this.page.request.get(`${address}/simulator/people`)).json()
     const user_id = list.find((person: { username: string }) => person.username === name).id
-    const token = 'phone'
     await this.page.request.post(`${address}/simulator/person`, { data: { token, user_id } })
     await this.page.addInitScript(token => {
       const key = 'molvi.Authorization1'

@@ -15,8 +15,8 @@ interface ReminderAnswer {
   list?: Reminder[]
 }
 
-export const getReminders = () =>
-  call<ReminderAnswer>('GET', '/api/get-app-notice-set-list').then(({ data, list }) => ({
+export const getReminders = (quiet = false) =>
+  call<ReminderAnswer>('GET', '/api/get-app-notice-set-list', {}, { quiet }).then(({ data, list }) => ({
     /** He wants to be told of unread messages. */
     is_open_app_notice: Boolean(data?.is_open_app_notice),
     list: list ?? [],
