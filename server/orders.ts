@@ -223,8 +223,10 @@ export function currentOrders(c: Call) {
     if (order.status === UNPAID && isWaiting(order) && order.group_ends_at! <= Date.now()) {
       Object.assign(order, { group_status: 2, valid_time: order.group_ends_at! + REST })
     }
-    if (order.status === UNPAID && !isOpen(order))
-      moveOrder(c, order, CLOSED, { fail_reason: '超时未付款，订单已关闭' })
+    if (order.status === UNPAID && !isOpen(order)) {
+      const fail_reason = order.paid_deposit ? '超时未付款，预付款已退回余额' : '超时未付款，订单已关闭'
+      moveOrder(c, order, CLOSED, { fail_reason })
+    }
   }
   return all
 }
