@@ -83,3 +83,18 @@ test('a plan can be stopped, and then only looked at', async ({ app }) => {
   await button(app, '发布到减脂故事').click()
   await expect(page.getByText('发布动态')).toBeVisible()
 })
+
+test('the health tab knows of a plan that was made while something else was in front', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/pages/health-manage/health-manage')
+  await expect(page.getByText('121.00斤')).toBeVisible()
+  const headers = { Authorization: 'phone' }
+  const data = { order_sn: '20261201000000000001' }
+  await page.request.post(`${app.server.address}/api/scale/fat/reduction/plan/create`, { headers, data })
+  await weigh(app, '61')
+  await app.leaveAndReturn()
+  await expect(page.getByText('122.00斤')).toBeVisible()
+  await button(app, /^减脂方案/).click()
+  await expect(page.getByRole('timer')).toBeVisible()
+})
