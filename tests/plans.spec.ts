@@ -98,3 +98,14 @@ test('the health tab knows of a plan that was made while something else was in f
   await button(app, /^减脂方案/).click()
   await expect(page.getByRole('timer')).toBeVisible()
 })
+
+test('a guest can leave the login that a plan asks for', async ({ app }) => {
+  const { page } = app
+  await app.open('/subPackages/fat-plan/detail', { id: '1' })
+  await expect(page).toHaveURL(/login\/login$/)
+  await page.goBack()
+  await expect(page.getByText('登录后查看')).toBeVisible()
+  // Long enough for an answer that would open it again.
+  await page.waitForTimeout(500)
+  await expect(page).toHaveURL(/fat-plan\/detail/)
+})
