@@ -26,6 +26,11 @@ function standInServer(): Plugin {
     name: 'stand-in-server',
     async configureServer(vite) {
       const { getRequestListener } = await import('@hono/node-server')
+      vite.httpServer?.on('upgrade', async (request, socket, head) => {
+        if (!request.url?.startsWith('/ws/v1')) return
+        const { speak } = await vite.ssrLoadModule('/server/speech.ts')
+        speak(request, socket, head)
+      })
       vite.middlewares.use(async (request, response, next) => {
         if (!SERVER_PATHS.test(request.url ?? '')) return next()
         try {

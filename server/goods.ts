@@ -1,3 +1,4 @@
+import type { LinkedGoods } from '../src/api/assistant'
 import type { FlashSale, Goods, GoodsCard, GoodsProperty, Sku } from '../src/api/goods'
 import {
   DAY,
@@ -156,6 +157,16 @@ export const goodsCard = (goods: Goods): GoodsCard => ({
   sale_nums: goods.goods_sale_num,
   tag_name: goods.tag_name,
 })
+
+/** Goods as the assistant's answers and plans name them. */
+export const linkedGoods = (c: Call, ids: (number | undefined)[] = []): LinkedGoods[] =>
+  ids.flatMap(id => {
+    const found = state(c, storedGoods).find(one => one.id === id)
+    const sku = found?.sku[0]
+    return sku
+      ? [{ goods_id: found.id, goods_image: sku.image, goods_name: found.name, goods_price: sku.sale_price }]
+      : []
+  })
 
 // Limits
 

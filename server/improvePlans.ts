@@ -17,7 +17,7 @@ import {
   visitor,
   type Call,
 } from './frame'
-import { storedGoods } from './goods'
+import { linkedGoods } from './goods'
 import { PLAN_LENGTH, TARGETS } from './improvePlanTable'
 import { part } from './world'
 
@@ -104,7 +104,6 @@ function taskNamed(c: Call, id: unknown) {
 improvePlanSubject.get('/api/ai/task/detail', c => {
   const { plan, day_num } = taskNamed(c, c.req.query('task_id'))
   const [title, content, goods_id] = dayOn(plan, day_num - 1)
-  const goods = state(c, storedGoods).find(({ id }) => id === goods_id)
   const data: ImproveTask = {
     plan_id: plan.id,
     plan_name: targetOf(plan).plan_name,
@@ -112,16 +111,7 @@ improvePlanSubject.get('/api/ai/task/detail', c => {
     title,
     content,
     status: statusOf(plan, day_num),
-    goods_list: goods
-      ? [
-          {
-            goods_id: goods.id,
-            goods_name: goods.name,
-            goods_image: goods.sku[0]!.image,
-            goods_price: goods.sku[0]!.sale_price,
-          },
-        ]
-      : [],
+    goods_list: linkedGoods(c, [goods_id]),
   }
   return c.json(ok(data))
 })

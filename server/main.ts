@@ -7,6 +7,7 @@ import type { AddressInfo } from 'node:net'
 import { createServer } from './app'
 import { ownFile } from './ownFile'
 import { SERVER_PATHS } from './paths'
+import { speak } from './speech'
 
 interface Options {
   /** 0 takes any free one. */
@@ -45,6 +46,7 @@ export async function start({ port, host = '127.0.0.1', file: wanted, folder = '
   app.get('*', c => c.html(readFileSync(`${folder}/index.html`, 'utf8')))
 
   const http = createAdaptorServer({ fetch: app.fetch })
+  http.on('upgrade', speak)
   await new Promise<void>((resolve, reject) => {
     http.once('error', reject)
     http.listen(port, host, resolve)

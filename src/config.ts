@@ -20,6 +20,9 @@ export const $config = {
   /** The chat host's socket. */
   webChat: { url: setting('CHAT_SOCKET_URL', server.replace(/^http/, 'ws')) },
 
+  /** The service that reads texts aloud. */
+  speech: { url: setting('SPEECH_SOCKET_URL', `${server.replace(/^http/, 'ws')}/ws/v1`) },
+
   /** Pictures that screens name by path, in the folders that the servers use. */
   ossApi: `${pictures}/tervana/minitapp/images/`,
   iconApi: `${pictures}/tervana/miniappIcon/`,

@@ -1,5 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
+import type { LinkedGoods } from './assistant'
 
 /** Three names for the plan that was made or matched; 0 or nothing means none. */
 export interface MadePlan {
@@ -34,7 +35,7 @@ export interface ImproveTask {
   content: string
   /** 1 done, 2 due, 3 to come. */
   status: number
-  goods_list: { goods_id: number; goods_name: string; goods_image: string; goods_price: number }[]
+  goods_list: LinkedGoods[]
 }
 
 /** What a plan that runs asks for today. */

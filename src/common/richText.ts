@@ -10,18 +10,25 @@ const ATTRIBUTES = 'align alt color colspan controls height href poster rowspan 
 const HARMLESS_STYLES =
   /^(color|background-color|font-size|font-weight|font-style|text-align|text-decoration(-\w+)?|line-height|text-indent)$/
 
-/** Lets harmless HTML through. `RichText` shows it: every text of the server and every post of a user. */
-export function format(html: string) {
+/** Lets only the named tags and attributes through, and of them what is harmless. */
+export function clean(html: string, tags: string, attributes: string) {
   const body = purify.sanitize(html, {
-    ALLOWED_TAGS: TAGS.split(' '),
-    ALLOWED_ATTR: ATTRIBUTES.split(' '),
+    ALLOWED_TAGS: tags.split(' '),
+    ALLOWED_ATTR: attributes.split(' '),
+    ALLOW_DATA_ATTR: false,
     ALLOWED_URI_REGEXP: /^(https?:|tel:|\/)/i,
     RETURN_DOM: true,
   })
-  if (!body) return ''
-  for (const element of body.querySelectorAll<HTMLElement>('[style]')) {
+  for (const element of body?.querySelectorAll<HTMLElement>('[style]') ?? []) {
     for (const name of [...element.style]) if (!HARMLESS_STYLES.test(name)) element.style.removeProperty(name)
   }
+  return body
+}
+
+/** Lets harmless HTML through. `RichText` shows it: every text of the server and every post of a user. */
+export function format(html: string) {
+  const body = clean(html, TAGS, ATTRIBUTES)
+  if (!body) return ''
   for (const picture of body.querySelectorAll('img')) picture.loading = 'lazy'
   // A long picture often comes in slices, each in a paragraph of its own.
   for (const paragraph of body.querySelectorAll('p'))

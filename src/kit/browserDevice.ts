@@ -100,6 +100,11 @@ export const browserDevice: Device = {
     navigator.mediaDevices.getUserMedia({
       video: { facingMode: position === 'front' ? 'user' : 'environment', width: { ideal: 1280 } },
     }),
+  record: async () => {
+    throw lacking('录音')
+  },
+  // A browser sends no headers of its own with a socket; the service takes the token from the address as well.
+  connectSpeech: async (address, token) => new WebSocket(`${address}?token=${encodeURIComponent(token)}`),
   async saveToAlbum(picture) {
     const link = document.createElement('a')
     link.href = URL.createObjectURL(picture)

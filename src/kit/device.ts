@@ -51,6 +51,11 @@ export interface MessengerProfile {
   signature: string
 }
 
+export interface Recording {
+  /** Gives the address of the file, or nothing where there was no sound. */
+  stop(): Promise<string>
+}
+
 /**
  * What a phone can do and a browser can't. A phone shell hands its own to the app as `window.phoneDevice`;
  * beside the stand-in server the simulator plays it.
@@ -93,6 +98,10 @@ export interface Device {
 
   /** What one of the cameras sees. Rejects where there is none. */
   camera(position: 'front' | 'back'): Promise<MediaStream>
+  /** Records an mp3 file from the microphone until it is stopped. Rejects where the app may not. */
+  record(options?: { sampleRate?: number }): Promise<Recording>
+  /** Connects to the speech service, with the token in the header `X-NLS-Token`. */
+  connectSpeech(address: string, token: string): Promise<WebSocket>
 
   /** Draws time and battery in white or in black. */
   setStatusBar(color: '#ffffff' | '#000000'): void

@@ -56,6 +56,9 @@ export function useTransport(other: Transport) {
   transport = other
 }
 
+/** Sends a request on the road that all of them take, and leaves its answer to the caller. */
+export const sendThrough: Transport = request => transport(request)
+
 const DEFAULT_TIMEOUT = 60_000
 // The longest that a timer can wait.
 const LONGEST_TIMEOUT = 2 ** 31 - 1

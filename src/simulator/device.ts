@@ -4,6 +4,7 @@ import type { Device, PermissionState, PushMessage, ShareRecord } from '@/kit/de
 import { showToast } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 import { simulatedCamera } from './camera'
+import { simulatedRecorder } from './microphone'
 import { ask, isAway, outside, tell, type Question } from './outside'
 import { readPayment } from './payment'
 import { simulatedScale } from './scale'
@@ -172,6 +173,11 @@ export const simulatedDevice: Device = {
     if (answer !== 'ok') throw new Error(`requestPayment:fail ${answer}`)
   },
   camera: simulatedCamera,
+  record: simulatedRecorder,
+  async connectSpeech(address, token) {
+    if (outside.network === 'offline' || outside.network === 'refused') throw new Error('connectSocket:fail')
+    return browserDevice.connectSpeech(address, token)
+  },
   saveToAlbum: async picture => tell({ what: '相册', detail: '保存了一张图片', picture: URL.createObjectURL(picture) }),
   setStatusBar: color => void (outside.statusBar = color),
   dial(phone) {

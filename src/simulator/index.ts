@@ -10,6 +10,17 @@ import './frame.css'
 
 const SLOW = 2500
 
+/** An answer that comes bit by bit breaks off with the network. */
+function whileConnected(answer: Response) {
+  const connection = new TransformStream<Uint8Array, Uint8Array>({
+    transform(part, rest) {
+      if (outside.network === 'offline') rest.error(new TypeError('connection lost'))
+      else rest.enqueue(part)
+    },
+  })
+  return new Response(answer.body!.pipeThrough(connection), answer)
+}
+
 /** Gives the app a phone to run on, and whoever tries it a panel for the world around that phone. */
 export function startSimulator(): Device {
   setClock(outside.days)
@@ -32,7 +43,7 @@ export function startSimulator(): Device {
     if (network === 'slow') await new Promise(resolve => setTimeout(resolve, SLOW))
     const answer = await sendDirectly(request)
     if (request.method !== 'GET') outside.requests++
-    return answer
+    return answer.headers.get('Content-Type') === 'text/event-stream' ? whileConnected(answer) : answer
   })
 
   // The app learns once, at its start, what phone it runs on.

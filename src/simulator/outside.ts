@@ -46,6 +46,8 @@ const kept = {
     isRefusing: false,
     isSilent: false,
   },
+  /** What somebody says as soon as the phone listens. */
+  words: '晚上饿了怎么办？',
   /** How often somebody stood on the scale. */
   weighings: 0,
   /** The last minute in which reminders came, so that none comes twice after a reload. */
@@ -87,6 +89,7 @@ export const outside = reactive({
   ...stored(),
   scaleState: 'off' as 'off' | 'searching' | 'ready' | 'measuring',
   tapeState: 'off' as 'off' | 'searching' | 'connecting' | 'connected' | 'measuring',
+  isRecording: false,
   /** They wait for one another. */
   questions: [] as Question[],
   /** What the phone shows. */

@@ -105,6 +105,11 @@ export async function decide(kind: string, id: number, action: string) {
 /** The house gives the person in the app more detections. */
 export const giveDetections = () => call('tongue', { token: token.get() })
 
+/** What a photo of a report can show. */
+export const getReports = () =>
+  call<{ reports: { id: string; name: string }[]; shown: string }>(`reports?token=${token.get()}`)
+export const showReport = (report: string) => call('reports', { token: token.get(), report })
+
 /** The server no longer knows the app's token. */
 export const revokeToken = () => call('revoke', { token: token.get() })
 

@@ -1,0 +1,61 @@
+import { expect, test, vi } from 'vitest'
+import type { AideStreamMessage, AssistantQuestion } from '../src/api/assistant'
+import { XIAOMAN, ZHOU } from './people'
+import { phoneOf } from './testing'
+
+// The answers are written as slowly as one reads.
+vi.stubGlobal('setTimeout', setImmediate)
+
+type Phone = ReturnType<typeof phoneOf>
+
+async function ask(phone: Phone, question: AssistantQuestion) {
+  const { body } = await phone.post('/api/ai/workflows/chat', question)
+  const messages = String(body)
+    .split('\n\n')
+    .filter(Boolean)
+    .map((event): AideStreamMessage => JSON.parse(event.replace('data: ', '')))
+  const text = messages.map(({ content }) => content ?? '').join('')
+  return { text, messages, conversation_id: messages[0]!.conversation_id! }
+}
+
+async function photograph(phone: Phone) {
+  const form = new FormData()
+  form.set('upload_type', 'body_photo')
+  form.set('file', new File([new Uint8Array([0xff, 0xd8, 0xff, 0])], 'report.jpg'))
+  return (await phone.post('/api/wechat/miniapp/uploads', form)).body.data.upload_id as number
+}
+
+const values = async (phone: Phone, cate: number) =>
+  (await phone.get(`/api/ai/report/index/list?type=1&cate=${cate}`)).body.list
+
+test("answers come from the person's own data and from the food table, or say that they don't know", async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const { list } = (await phone.get('/api/scale/history/data')).body
+  expect((await ask(phone, { content: '我现在多重？' })).text).toContain(`${Number(list.data[0].weight)} 公斤`)
+  expect((await ask(phone, { content: '红薯和米饭哪个热量低？' })).text).toContain('红薯的热量最低')
+  expect((await ask(phone, { content: '明天会下雨吗？' })).text).toContain('还不知道')
+})
+
+test('a photographed report is explained, draws the curves, and is what the next question is about', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  await phone.post('/simulator/reports', { token: phone.token, report: 'pressure' })
+  const before = (await values(phone, 3)).length
+  const { text, messages, conversation_id } = await ask(phone, { upload_id: await photograph(phone) })
+  expect(text).toContain('尿酸 421，偏高')
+  expect(messages.at(-1)).toEqual({ status: 'completed' })
+  expect(await values(phone, 3)).toHaveLength(before + 1)
+  expect((await values(phone, 1)).at(-1)).toMatchObject({ systolic_pressure: 146, diastolic_pressure: 92 })
+  expect((await ask(phone, { content: '多久复查一次？', conversation_id })).text).toContain('尿酸')
+})
+
+test("a conversation belongs to one person, and one that was deleted doesn't stand in the way of a question", async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const { conversation_id } = await ask(phone, { content: '苹果热量' })
+  const other = await phoneOf(phone.server).as(ZHOU)
+  expect((await other.get(`/api/ai/dialogue/detail?conversation_id=${conversation_id}`)).status).toBe(400)
+  expect((await other.post('/api/ai/dialogue/delete', { conversation_id })).status).toBe(400)
+  await phone.post('/api/ai/dialogue/delete', { conversation_id })
+  const next = await ask(phone, { content: '香蕉热量', conversation_id })
+  expect(next.conversation_id).not.toBe(conversation_id)
+  expect(next.text).toContain('香蕉')
+})

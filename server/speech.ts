@@ -1,0 +1,79 @@
+import { randomBytes } from 'node:crypto'
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { WebSocketServer, type WebSocket } from 'ws'
+
+// Plays the speech service: it hums a text, one tone for each character.
+
+const SAMPLE_RATE = 16_000
+const SECONDS_A_CHARACTER = 0.16
+/** A long answer is hummed in part. */
+const MOST_CHARACTERS = 400
+/** Steps of a scale without half tones, in Hz: whatever follows on whatever sounds well. */
+const TONES = [262, 294, 330, 392, 440, 523]
+const LOUDNESS = 6000
+
+const HEADER = 44
+
+/** A sound file whose length follows the text; punctuation is a pause. */
+export function hum(text: string) {
+  const characters = [...text.replace(/[|*#\-\s]+/g, ' ')].slice(0, MOST_CHARACTERS)
+  const length = Math.round(SAMPLE_RATE * SECONDS_A_CHARACTER)
+  const file = Buffer.alloc(HEADER + characters.length * length * 2)
+  file.write('RIFF', 0)
+  file.writeUInt32LE(file.length - 8, 4)
+  file.write('WAVEfmt ', 8)
+  file.writeUInt32LE(16, 16)
+  // Plain samples, one channel, two bytes each.
+  file.writeUInt16LE(1, 20)
+  file.writeUInt16LE(1, 22)
+  file.writeUInt32LE(SAMPLE_RATE, 24)
+  file.writeUInt32LE(SAMPLE_RATE * 2, 28)
+  file.writeUInt16LE(2, 32)
+  file.writeUInt16LE(16, 34)
+  file.write('data', 36)
+  file.writeUInt32LE(file.length - HEADER, 40)
+  characters.forEach((character, place) => {
+    if (!/[\p{L}\p{N}]/u.test(character)) return
+    const pitch = TONES[character.codePointAt(0)! % TONES.length]!
+    for (let at = 0; at < length; at++) {
+      const swell = Math.sin((Math.PI * at) / length) ** 2
+      const sample = Math.sin((2 * Math.PI * pitch * at) / SAMPLE_RATE) * swell * LOUDNESS
+      file.writeInt16LE(Math.round(sample), HEADER + (place * length + at) * 2)
+    }
+  })
+  return file
+}
+
+/** Handed out by the server to whoever is logged in. */
+export const voiceConfig = { token: randomBytes(16).toString('hex'), app_key: 'molvi' }
+
+const FRAME = 16 * 1024
+
+function answer(socket: WebSocket, message: string) {
+  const say = (name: string) => socket.send(JSON.stringify({ header: { namespace: 'SpeechLongSynthesizer', name } }))
+  try {
+    const { header, payload } = JSON.parse(message)
+    if (header.name !== 'StartSynthesis' || header.appkey !== voiceConfig.app_key || !payload.text) throw new Error()
+    const sound = hum(String(payload.text))
+    for (let from = 0; from < sound.length; from += FRAME) socket.send(sound.subarray(from, from + FRAME))
+    say('SynthesisCompleted')
+  } catch {
+    say('TaskFailed')
+  }
+}
+
+const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024 })
+
+/** Takes over a connection that asks for the speech service. */
+export function speak(request: IncomingMessage, connection: Duplex, head: Buffer) {
+  const { pathname, searchParams } = new URL(request.url ?? '', 'http://localhost')
+  const token = request.headers['x-nls-token'] ?? searchParams.get('token')
+  if (pathname !== '/ws/v1' || token !== voiceConfig.token) {
+    connection.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+    return
+  }
+  sockets.handleUpgrade(request, connection, head, socket =>
+    socket.on('message', message => answer(socket, String(message))),
+  )
+}

@@ -1,0 +1,49 @@
+import { onBeforeUnmount } from 'vue'
+import { getVoiceConfig, type VoiceConfig } from '@/api/assistant'
+import { $config } from '@/config'
+import { showToast } from '@/kit/feedback'
+import { playSound } from '@/kit/sound'
+import { synthesize } from '@/kit/speech'
+import type { AnswerItem } from './useConversation'
+
+/** Reads answers aloud, one at a time. */
+export function useReadAloud() {
+  let voice: VoiceConfig | undefined
+  getVoiceConfig().then(
+    config => (voice = config),
+    () => undefined,
+  )
+
+  let stop = () => {}
+
+  async function synthesizeAndPlay(answer: AnswerItem) {
+    if (!answer.content || !voice) return showToast({ title: '文本为空', duration: 1000, mask: true })
+    stop()
+    const abort = new AbortController()
+    let address = ''
+    let silence = () => {}
+    const end = (stop = () => {
+      abort.abort()
+      silence()
+      URL.revokeObjectURL(address)
+      answer.isPlaying = answer.isLoading = false
+      stop = () => {}
+    })
+    answer.isPlaying = answer.isLoading = true
+    try {
+      const sound = await synthesize(answer.content, { ...$config.speech, ...voice }, abort.signal)
+      if (abort.signal.aborted) return
+      answer.isLoading = false
+      address = URL.createObjectURL(sound)
+      silence = playSound(address, end)
+    } catch (error) {
+      if (abort.signal.aborted) return
+      console.error('朗读失败：', error)
+      end()
+      showToast({ title: '朗读失败，请稍后再试' })
+    }
+  }
+
+  onBeforeUnmount(() => stop())
+  return { synthesizeAndPlay, stopReading: () => stop() }
+}
