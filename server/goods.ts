@@ -29,7 +29,7 @@ interface Category {
   parent: number
 }
 
-const categories: Category[] = []
+export const categories: Category[] = []
 
 /** The ids of the three levels of a shelf; new ones come into being on the way. */
 const categoryIds = (path: readonly string[]) =>
@@ -182,6 +182,10 @@ export function canBuy(c: Call, { id, most }: StoredGoods) {
   const bought = state(c, purchases).filter(one => one.user_id === person?.id && one.goods_id === id)
   return Math.max(0, most - bought.reduce((sum, { num }) => sum + num, 0))
 }
+
+/** A part of a price, in per cent, as shops write prices: to a tenth of a yuan. */
+export const atRate = ({ sale_price }: Pick<Sku, 'sale_price'>, rate: number) =>
+  Math.round((sale_price * rate) / 1000) * 10
 
 export function changeStock(goods: StoredGoods, sku_id: number, by: number) {
   // Read from a file, the default SKU is a record of its own.

@@ -1,7 +1,7 @@
 import type { GroupBuyGoods, GroupBuyPage, OtherTeam } from '../src/api/groupBuying'
 import type { Sku } from '../src/api/goods'
 import { mine, ok, paged, Refusal, state, subject, user, visitor, type Call } from './frame'
-import { findGoods } from './goods'
+import { atRate, findGoods } from './goods'
 import {
   CLOSED,
   currentOrders,
@@ -81,8 +81,6 @@ function teamNamed(c: Call, id: unknown) {
   return team
 }
 
-export const teamPrice = ({ rate }: Offer, { sale_price }: Sku) => Math.round((sale_price * rate) / 1000) * 10
-
 const isForTeams = ({ without = [] }: Offer, { value_name_array }: Sku) =>
   !value_name_array.some(name => without.includes(name))
 
@@ -113,7 +111,7 @@ export function priceInTeam(c: Call, form: Record<string, unknown>, sku: Sku) {
   if (offer.goods_id !== sku.goods_id || !isForTeams(offer, sku)) throw new Refusal('这个规格不参加拼团')
   const reason = WHY_NOT[verdict(c, team)]
   if (reason) throw new Refusal(reason)
-  return teamPrice(offer, sku)
+  return atRate(sku, offer.rate)
 }
 
 /** What an order has to know of the team that it joins. */
@@ -155,7 +153,7 @@ function goodsFor(c: Call, offer: Offer): GroupBuyGoods {
   const { id, name, main_image, is_sku, property, sku } = findGoods(c, offer.goods_id)
   const skus = sku.map(one => ({
     ...one,
-    sale_price: teamPrice(offer, one),
+    sale_price: atRate(one, offer.rate),
     cost_price: one.sale_price,
     comb: one.value_id_array.map(goods_sku_property_value_id => ({ goods_sku_property_value_id })),
     is_join_group: Number(isForTeams(offer, one)),
@@ -191,7 +189,7 @@ function otherTeam(c: Call, team: Team): OtherTeam {
     main_image,
     name,
     num: offer.num,
-    sale_price: teamPrice(offer, default_sku),
+    sale_price: atRate(default_sku, offer.rate),
     cost_price,
   }
 }

@@ -1,8 +1,8 @@
 import { AUTHORS } from './authors'
 import { desk } from './desks'
 import { Refusal, state } from './frame'
-import { changeStock, findGoods } from './goods'
-import { isOpen, joining, offerOf, teamPrice, teams } from './groupBuying'
+import { atRate, changeStock, findGoods } from './goods'
+import { isOpen, joining, offerOf, teams } from './groupBuying'
 import { addOrder, moveOrder, PAID } from './orders'
 import { goodsOf } from './orderConfirm'
 
@@ -31,7 +31,7 @@ desk('groupBuying', {
     const offer = offerOf(team)
     const goods = findGoods(c, offer.goods_id)
     const sku = goods.default_sku
-    const line = { goods, sku, num: 1, goods_model_id: 0, price: teamPrice(offer, sku) }
+    const line = { goods, sku, num: 1, goods_model_id: 0, price: atRate(sku, offer.rate) }
     changeStock(goods, sku.id, -1)
     const order = addOrder(c, {
       user_id: friend.id,

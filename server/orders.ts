@@ -163,7 +163,7 @@ export function moveOrder(c: Call, order: StoredOrder, status: number, more: Par
 }
 
 /** How long an order waits for its money. */
-const PATIENCE = 2 * 3_600_000
+export const PATIENCE = 2 * 3_600_000
 
 /** Adds an order that waits for its money. What isn't named is nothing; what it costs is the sum of its parts. */
 export function addOrder(c: Call, named: Pick<StoredOrder, 'user_id' | 'goods'> & Partial<StoredOrder>) {
@@ -220,9 +220,6 @@ export function currentOrders(c: Call) {
   const all = state(c, orders)
   for (const pass of passings.values()) pass(c, all)
   for (const order of all) {
-    if (order.status === UNPAID && isWaiting(order) && order.group_ends_at! <= Date.now()) {
-      Object.assign(order, { group_status: 2, valid_time: order.group_ends_at! + REST })
-    }
     if (order.status === UNPAID && !isOpen(order)) {
       const fail_reason = order.paid_deposit ? '超时未付款，预付款已退回余额' : '超时未付款，订单已关闭'
       moveOrder(c, order, CLOSED, { fail_reason })

@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { md5, XIAOMAN, ZHOU } from './people'
+import { phoneOf } from './testing'
+
+let phone: ReturnType<typeof phoneOf>
+beforeEach(async () => {
+  phone = await phoneOf().as(XIAOMAN)
+})
+afterEach(() => phone.post('/simulator/clock', { days: 0 }))
+
+const CHICKEN = 4
+const NUTS = 10
+const put = async (goods_id: number, num: number, more = {}) =>
+  (await phone.post('/api/group/booking/goods/carts', { group_booking_id: 1, goods_id, num, action: 1, ...more })).body
+const numbers = ({ list }: { list: { goods_sku_id: number; num: number }[] }) =>
+  list.map(({ goods_sku_id, num }) => [goods_sku_id, num])
+const goods = async () => (await phone.get('/api/group/booking/goods?group_booking_id=1')).body.list
+
+async function order() {
+  const [{ id: address_id }] = (await phone.get('/api/user/addresses')).body.list
+  return (await phone.post('/api/group/booking/goods/orders', { group_booking_id: 1, address_id })).body
+}
+const pay = (order_id: number) =>
+  phone.post('/api/shop/order/pay', { order_id, type: 'balancepay', pay_password: md5('123456') })
+const shown = async (id: number) => (await phone.get(`/api/shop/orders/${id}`)).body.data
+
+test('a basket is its owner’s, and holds the specification that was chosen', async () => {
+  expect(numbers(await put(2, 1, { goods_sku_id: 202 }))).toEqual([
+    [201, 3],
+    [401, 2],
+    [202, 1],
+  ])
+  expect(numbers(await put(2, 0, { goods_sku_id: 201 }))).toEqual([
+    [401, 2],
+    [202, 1],
+  ])
+  expect((await put(2, 1)).error_msg).toBe('请将规格选择完整')
+  await phone.as(ZHOU)
+  expect((await phone.get('/api/group/booking/goods/carts?group_booking_id=1')).body).toMatchObject({
+    data: { total_deposit: 0 },
+    list: [],
+  })
+})
+
+test('nobody orders fewer or more than he may, whether at once or in several orders', async () => {
+  expect((await put(NUTS, 2)).error_msg).toContain('最低3件起购')
+  expect((await put(NUTS, 11)).error_msg).toContain('每人限购10件')
+  expect((await put(NUTS, 1.5)).error_msg).toBe('请选择商品数量')
+  expect((await put(CHICKEN, 99_999, { goods_sku_id: 401 })).error_msg).toBe('商品库存不足')
+  await put(NUTS, 8)
+  await order()
+  expect((await put(NUTS, 3)).error_msg).toContain('每人限购10件')
+  expect((await put(NUTS, 2)).error_msg).toBe('ok')
+})
+
+test('what all have ordered by the end lowers the price of everybody', async () => {
+  const before = (await goods()).find((one: { goods_id: number }) => one.goods_id === CHICKEN)
+  const [step] = before.skus[0].ladder_price
+  const { order_id } = (await order()).data
+  const booked = await shown(order_id)
+  const countOf = async () => (await goods())[0].sale_num
+  expect(await countOf()).toBe(before.sale_num)
+  await pay(order_id)
+  expect(await countOf()).toBe(before.sale_num + 2)
+  expect(before.sale_num + 2).toBeLessThan(step.num)
+
+  await phone.decide('groupBookings', 1, 'order')
+  expect((await shown(order_id)).actual_price).toBe(booked.actual_price)
+  await phone.decide('groupBookings', 1, 'close')
+  const closed = await shown(order_id)
+  const chicken = closed.goods.find((line: { goods_id: number }) => line.goods_id === CHICKEN)
+  expect(chicken.sale_price).toBe(step.price)
+  expect(closed).toMatchObject({ status: 0, group_status: 2, paid_deposit: booked.total_deposit })
+  expect(closed.actual_price).toBeLessThan(booked.actual_price)
+  expect((await put(CHICKEN, 1)).error_msg).toBe('团购已经结束')
+
+  await pay(order_id)
+  expect(await shown(order_id)).toMatchObject({ status: 1, paid_price: closed.actual_price })
+})
+
+test('a deposit that comes after the end buys nothing', async () => {
+  const { order_id } = (await order()).data
+  await phone.decide('groupBookings', 1, 'close')
+  expect((await pay(order_id)).status).toBe(400)
+  expect((await shown(order_id)).status).toBe(5)
+})
