@@ -1,5 +1,5 @@
 import type { LinkedGoods } from '../src/api/assistant'
-import type { FlashSale, Goods, GoodsCard, GoodsProperty, Sku } from '../src/api/goods'
+import type { Goods, GoodsCard, GoodsProperty, Sku } from '../src/api/goods'
 import {
   DAY,
   dayOf,
@@ -202,30 +202,63 @@ export function findGoods(c: Call, id: unknown) {
   return goods
 }
 
-// Flash sales: one runs today, the next one begins tomorrow.
+// Flash sales: each lasts a day. One was yesterday, one runs today, the next begins tomorrow.
 
-const SALES: { id: number; name: string; limit_num: number; prices: Record<number, number> }[] = [
-  { id: 1, name: '今日早餐场', limit_num: 2, prices: { 5: 2990, 13: 2590, 38: 2880 } },
-  { id: 2, name: '明日运动场', limit_num: 0, prices: { 50: 2590, 53: 23900 } },
+const SALES: {
+  name: string
+  day: number
+  limit_num: number
+  prices: Record<number, number>
+  look: [string, string]
+}[] = [
+  {
+    name: '今日早餐场',
+    day: 0,
+    limit_num: 2,
+    prices: { 5: 2990, 13: 2590, 38: 2880 },
+    look: ['pancakes', 'b45309-f0a54a'],
+  },
+  {
+    name: '明日运动场',
+    day: 1,
+    limit_num: 0,
+    prices: { 50: 2590, 53: 23900 },
+    look: ['running-shoe', '2f6fb0-5ba4e0'],
+  },
+  {
+    name: '昨日零食场',
+    day: -1,
+    limit_num: 3,
+    prices: { 19: 990, 30: 1290, 32: 1590 },
+    look: ['cookie', '5b4bb5-9486e8'],
+  },
 ]
 
-/** The flash sale that some goods are in. */
+const RUNNING = 1
+const TO_COME = 2
+const OVER = 3
+
+export const flashSales = (now = Date.now()) =>
+  SALES.map(({ day, look: [emoji, colors], ...sale }, place) => {
+    const start_time = startOfDay(dayOf(now)) + day * DAY
+    const status = day > 0 ? TO_COME : day < 0 ? OVER : RUNNING
+    return { ...sale, id: place + 1, status, start_time, end_time: start_time + DAY, emoji, colors }
+  })
+
+/** The flash sale that some goods are in, or soon will be. */
 export function flashSaleOf(id: number, now = Date.now()): Goods['seckill'] {
-  const place = SALES.findIndex(({ prices }) => id in prices)
-  const sale = SALES[place]
+  const sale = flashSales(now).find(({ prices, status }) => id in prices && status !== OVER)
   if (!sale) return undefined
-  const start_time = startOfDay(dayOf(now)) + place * DAY
-  const seckill: FlashSale = {
-    id: sale.id,
-    name: sale.name,
-    limit_num: sale.limit_num,
-    status: place ? 2 : 1,
-    start_time,
-    end_time: start_time + DAY,
-  }
-  const member_price = sale.prices[id]!
-  return { seckill, seckill_sku: [{ price: { member_price } }] }
+  const { prices, emoji: _emoji, colors: _colors, ...seckill } = sale
+  return { seckill, seckill_sku: [{ price: { member_price: prices[id]! } }] }
 }
+
+/** What speaks for some goods, in a word each. */
+export const tagsOf = ({ type, integral_deduction, is_preferential }: Goods) => [
+  ...(type === 3 ? ['跨境直邮'] : ['七天无理由']),
+  ...(integral_deduction ? ['积分抵现'] : []),
+  ...(is_preferential ? ['优惠'] : []),
+]
 
 // What the app asks for
 

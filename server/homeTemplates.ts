@@ -178,6 +178,13 @@ const home = () => [
     entry('积分', 'coin', 'lemon', to('/integral/integral/part', {}, { isLogin: true })),
     entry('小测验', 'memo', 'lilac', to('/bodyFat/evaluation/index', { questionnaire_id: 1 })),
   ]),
+  navigation(5, [
+    entry('直播', 'television', 'rose', to('/subPackages/live/live-list')),
+    entry('秒杀', 'high-voltage', 'peach', to('/subPackages/activity/spike', { id: 1 })),
+    entry('文章', 'newspaper', 'sky', to('/articleList/articleList')),
+    entry('大赛', 'trophy', 'lemon', to('/subPackages/contest/index')),
+    entry('全部活动', 'party-popper', 'lilac', to('/pages/micropage/micropage', { id: 14 })),
+  ]),
   module('message_swiper', {
     content: { img: { url: icon('volume-loud-bold', ACCENT) }, link: to('/shop/msglist') },
     options: { source: 3, autoPlay: true, interval: 4, direction: 'vertical', isShowIcon: true, position: 'left' },
@@ -379,5 +386,51 @@ const lightFood = () => [
   ]),
 ]
 
+/** Everything that goes on, from one place. */
+const whatsOn = () => [
+  header('活动广场'),
+  carousel([
+    slide(
+      '全民减脂大赛',
+      'trophy',
+      ['全民减脂大赛', '上秤的数字说了算'],
+      '去报名',
+      '5b4bb5-9486e8',
+      to('/subPackages/contest/index'),
+    ),
+    slide(
+      '国庆吃喝玩乐',
+      'luggage',
+      ['吃喝玩乐', '集齐四张卡'],
+      '去看看',
+      'b3261e-f0894a',
+      to('/subPackages/activity/temporary', {}, { isLogin: true }),
+    ),
+  ]),
+  navigation(4, [
+    entry('直播', 'television', 'rose', to('/subPackages/live/live-list')),
+    entry('减脂大赛', 'trophy', 'lemon', to('/subPackages/contest/index')),
+    entry('晒照投票', 'camera-with-flash', 'lilac', to('/subPackages/zuveroz-activity/index')),
+    entry('限时秒杀', 'high-voltage', 'peach', to('/subPackages/activity/spike', { id: 1 })),
+  ]),
+  navigation(4, [
+    entry('文章', 'newspaper', 'sky', to('/articleList/articleList')),
+    entry('食谱', 'pot-of-food', 'sand', to('/bodyFat/recipe/detail', { id: 1 })),
+    entry('知识练习', 'pencil', 'mint', to('/subPackages/examination/train_list', { id: 1 })),
+    entry(
+      '营养师考试',
+      'graduation-cap',
+      'lilac',
+      to('/subPackages/examination/train_list', { id: 2 }, { isLogin: true }),
+    ),
+  ]),
+  navigation(4, [
+    entry('种草搜索', 'seedling', 'mint', to('/subPackages/growingGrass/search')),
+    entry('素材库', 'framed-picture', 'sky', to('/subPackages/growingGrass/material-list', {}, { isLogin: true })),
+    entry('推广文章', 'megaphone', 'lemon', to('/subPackages/articles/promotionList', {}, { isLogin: true })),
+    entry('问卷', 'memo', 'rose', to('/subPackages/examination/index')),
+  ]),
+]
+
 /** The templates by id; 6 is the home. */
-export const TEMPLATES: Record<number, () => object[]> = { 6: home, 12: firstSteps, 13: lightFood }
+export const TEMPLATES: Record<number, () => object[]> = { 6: home, 12: firstSteps, 13: lightFood, 14: whatsOn }

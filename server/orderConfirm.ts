@@ -186,6 +186,7 @@ function create(c: Call, form: OrderForm): CreatedOrder {
       user_id: person.id,
       order_sn: serialNumber(now + place),
       ...prices,
+      ...(form.seckill_id ? { seckill_id: Number(form.seckill_id) } : {}),
       desc: noteFor(form, group.provider_template_id),
       ...(address && { address: writtenAddress(address) }),
       goods: goodsOf(group.lines, withGifts ? gifts : []),

@@ -83,6 +83,23 @@ const SEEDS: Seed[] = [
   { user_id: XIAOMAN, status: 10, daysAgo: 31, bought: [[2, 1]], pay_method: 0 },
   { user_id: XIAOMAN, status: 7, daysAgo: 16, bought: [[55, 1]] },
   { user_id: XIAOMAN, status: 5, daysAgo: 25, bought: [[38, 2]], fail_reason: '超时未付款，订单已关闭' },
+  // Whoever was quick: this morning's flash sale, and yesterday's.
+  ...[10061, 10064, 10066, 10069].map((user_id, place): Seed => ({
+    user_id,
+    status: 1,
+    daysAgo: 0.01 * (place + 1),
+    bought: [[[5, 13, 38][place % 3]!, 1]],
+    pay_method: 3,
+    seckill_id: 1,
+  })),
+  ...[10062, 10063, 10067, 10070, 10071].map((user_id, place): Seed => ({
+    user_id,
+    status: 2,
+    daysAgo: 1.2,
+    bought: [[[19, 30, 32][place % 3]!, 1 + (place % 2)]],
+    pay_method: 3,
+    seckill_id: 3,
+  })),
   { user_id: ZHOU, status: 3, daysAgo: 9, bought: [[1, 1]], pay_method: 0 },
   // Out of his stock, into it, and exchanged against it.
   { user_id: ZHOU, status: 1, type: 3, daysAgo: 1, bought: [[14, 6]], pay_method: 0 },

@@ -67,6 +67,8 @@ export interface StoredOrder {
   full_gift_activity_info: FullGift[]
   is_aftersales: number
   aftersales_id: number
+  /** The flash sale that it was bought in. */
+  seckill_id?: number
   /** With a group: its deposit, what of it has been paid, and 2 once the group has closed and the rest is due. */
   group_booking_id?: number
   group_booking?: { title: string }

@@ -9,6 +9,8 @@ export const COACH = 10010
 export const ZHOU = 10020
 export const CHEN = 10011
 export const WANG = 10035
+/** Owns a small shop. */
+export const OWNER = 10030
 
 export interface LegalName {
   name: string
@@ -145,9 +147,10 @@ function seed(began: number): Person[] {
     person(ZHOU, '周代理', '代理，正跟着减脂方案吃', '13600136000', {
       headimg: avatar('man-office-worker-light', 'sand'),
       level_id: 4,
+      parent_user_id: OWNER,
       created_at: began - 400 * DAY,
     }),
-    person(10030, '陈店长', '特约经销商，开了小店', '13500135000', {
+    person(OWNER, '陈店长', '特约经销商，开了小店', '13500135000', {
       headimg: avatar('woman-cook-light', 'peach'),
       level_id: 5,
       created_at: began - 500 * DAY,
@@ -169,6 +172,9 @@ function seed(began: number): Person[] {
       person(author.id, author.name, '', `131000${author.id}`, {
         headimg: authorAvatar(author),
         coach_id: place < 8 ? COACH : CHEN,
+        // Those who sell have brought them.
+        parent_user_id: place % 3 ? ZHOU : OWNER,
+        level_id: place % 4 ? 1 : 2,
         created_at: began - (author.days + 30) * DAY,
       }),
     ),

@@ -43,6 +43,8 @@ export const $config = {
     id: setting('MINI_PROGRAM_ID', 'gh_000000000000'),
     webUrl: setting('MINI_PROGRAM_WEB_URL', server),
   },
+  /** The live player inside it. */
+  livePlayerId: setting('LIVE_PLAYER_ID', 'wx0000000000000001'),
   /** Whom people call when the app can't help them. */
   servicePhone: setting('SERVICE_PHONE', '400-000-0000'),
   /** The mini program in which distributors work. */

@@ -18,7 +18,7 @@ export class App {
     readonly server: Server,
   ) {
     this.announcement = page.locator(
-      '[role=dialog]:is([aria-label=公告], [aria-label=商品推荐]):not([inert], [inert] *)',
+      '[role=dialog]:is([aria-label=公告], [aria-label=商品推荐], [aria-label=活动]):not([inert], [inert] *)',
     )
   }
 

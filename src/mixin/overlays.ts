@@ -3,7 +3,7 @@ import { modals } from '@/kit/feedback'
 import { usePage, type Page } from '@/kit/pages'
 
 /** What a page may lay over itself, in the order in which it comes when several wait. */
-const ORDER = ['notices', 'upgrade', 'announcements', 'newGoods', 'goodsAdvert', 'permission'] as const
+const ORDER = ['notices', 'upgrade', 'announcements', 'event', 'newGoods', 'goodsAdvert', 'permission'] as const
 type Overlay = (typeof ORDER)[number]
 
 /** Opens something once nothing else lies over the page, and resolves when it is closed. */

@@ -1,0 +1,63 @@
+import { expect, test } from './app'
+
+test('a flash sale counts down, and its goods are bought from there', async ({ app, page }) => {
+  await app.as('小满')
+  await app.open('/subPackages/activity/spike', { id: '1' })
+  await expect(page.getByText('距结束')).toBeVisible()
+  await expect(page.getByRole('timer')).toHaveText(/^\d\d:\d\d:\d\d$/)
+  await page
+    .getByRole('button', { name: /马上抢/ })
+    .first()
+    .click()
+  await expect(page).toHaveURL(/shop\/goods/)
+})
+
+test('who sells hears of the season on the home', async ({ app, page }) => {
+  await app.meetAnnouncements()
+  await app.as('陈店长')
+  await app.open('/')
+  await app.readNotice()
+  await page.getByRole('dialog', { name: '公告' }).getByRole('button', { name: '关闭' }).click()
+  await page.getByRole('dialog', { name: '活动' }).getByRole('button', { name: '查看详情' }).click()
+  await expect(page.getByRole('button', { name: '参加活动' })).toBeVisible()
+})
+
+test('only the highest level takes part in the season', async ({ app, page }) => {
+  await app.as('小满')
+  await app.open('/subPackages/eleven-event/eleven-event')
+  await page.getByRole('button', { name: '参加活动' }).click()
+  await expect(page.getByText('当前活动只有特约用户才能参与')).toBeVisible()
+})
+
+test('a salon counts once it was looked at, and its card turns over after the second', async ({ app, page }) => {
+  await app.as('陈店长')
+  await page.setViewportSize({ width: 1300, height: 900 })
+  await app.open('/subPackages/activity/temporary')
+  await page.getByRole('tab', { name: '玩' }).click()
+  const photo = { name: 'salon.png', mimeType: 'image/png', buffer: Buffer.from(PIXEL, 'base64') }
+  for (const done of [1, 2]) {
+    await page.getByRole('button', { name: '去上传' }).click()
+    await page.getByLabel('会议人数：').fill('7')
+    await page.getByLabel('会议地点：').fill('文三路 90 号')
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText('会议人数不能小于 8 人')).toBeVisible()
+    await page.getByLabel('会议人数：').fill('12')
+    for (const name of ['现场自拍照', '会议现场1', '会议现场2']) {
+      await page.getByRole('button', { name }).click()
+      const chooser = page.waitForEvent('filechooser')
+      await page.getByRole('button', { name: '从相册选择' }).click()
+      if (done === 1 && name === '现场自拍照') await page.getByRole('button', { name: '仅在使用中允许' }).click()
+      await (await chooser).setFiles(photo)
+      await expect(page.getByRole('button', { name }).locator('img')).toBeVisible()
+    }
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText('审核中')).toBeVisible()
+    await page.getByRole('complementary').getByRole('button', { name: '通过' }).click()
+    await page.getByRole('tab', { name: '玩' }).click()
+    await app.leaveAndReturn()
+    await expect(page.getByRole('heading', { name: `完成进度(${done}/2)` })).toBeVisible()
+  }
+  await expect(page.getByRole('button', { name: '玩卡，已获得' })).toBeVisible()
+})
+
+const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
