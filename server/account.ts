@@ -203,6 +203,7 @@ account.post('/api/register/phones', async c => {
     parent_user_id: inviter?.id ?? 0,
     invite_code: `M${id}`,
     created_at: Date.now(),
+    last_login_time: Date.now(),
     role: '自己注册的会员',
   }
   all.push(person)

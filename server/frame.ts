@@ -44,8 +44,11 @@ export const sessions = part('sessions', (): { tokens: Record<string, Session> }
 /** Puts a person behind the token in use: a login brings no other. 0 puts nobody there. */
 export function bind(c: Call, user_id: number) {
   state(c, sessions).tokens[c.var.token] = { user_id }
+  const person = state(c, people).find(({ id }) => id === user_id)
+  if (!person) return
   // Who comes back keeps his account.
-  delete state(c, people).find(({ id }) => id === user_id)?.closes_at
+  delete person.closes_at
+  person.last_login_time = Date.now()
 }
 
 /** Ends a person's logins on all other phones. */

@@ -44,6 +44,7 @@ export interface Person {
   point_id?: number
   /** Points, in hundredths. */
   created_at: number
+  last_login_time: number
   /** Where he lives; 0 and empty texts until he says so. */
   province_id: number
   province: string
@@ -82,7 +83,8 @@ let seededHash = ''
 const SEEDED_PAY_PASSWORD = '123456'
 let seededPayHash = ''
 
-const DAY = 86_400_000
+const HOUR = 3_600_000
+const DAY = 24 * HOUR
 
 /** What is so of everybody who has just come. */
 export const NEWCOMER = {
@@ -112,6 +114,7 @@ function seed(began: number): Person[] {
     password: seededHash,
     invite_code: `M${id}`,
     created_at: began - 36 * DAY,
+    last_login_time: Math.max(more.created_at ?? 0, began - (id % 50) * HOUR),
     ...more,
   })
   return [
@@ -181,7 +184,7 @@ function seed(began: number): Person[] {
   ]
 }
 
-export const people = part('people', seed, 5)
+export const people = part('people', seed, 6)
 
 /** Whose time to come back is over is nobody any more. His id stays: what others have of him names it. */
 export function endClosedAccounts(all: Person[]) {

@@ -114,15 +114,13 @@ function teamOf(all: Person[], { id }: Person): { person: Person; is_immediate: 
   return team
 }
 
-const HOUR = 3_600_000
-
 posterSubject.get('/api/agency/juniors', c => {
   const wanted = (c.req.query('child_name') ?? '').trim()
   const list = teamOf(state(c, people), user(c))
     .filter(({ person }) => person.username.includes(wanted))
     .sort((one, other) => other.person.created_at - one.person.created_at)
     .map(({ person, is_immediate }): Junior => {
-      const { id, username, headimg, phone, level_id, created_at } = person
+      const { id, username, headimg, phone, level_id, created_at, last_login_time } = person
       return {
         id,
         username,
@@ -131,7 +129,7 @@ posterSubject.get('/api/agency/juniors', c => {
         phone: is_immediate ? phone : phone.replace(/^(\d{3})\d*(\d{4})$/, '$1****$2'),
         level_id,
         apply_time: created_at,
-        last_login_time: Date.now() - (id % 50) * HOUR,
+        last_login_time,
         is_immediate,
         is_buy_new_user_welfare: Number(ordersWith(c, id, 95).length > 0),
       }
