@@ -41,6 +41,8 @@ const coachRecords = part(
   2,
 )
 
+export const coachNamed = (c: Call, id: unknown) => state(c, coachRecords).find(coach => coach.id === Number(id))
+
 const studentsOf = (c: Call, coach: number) => state(c, people).filter(({ coach_id }) => coach_id === coach)
 
 const round = (kg: number) => Math.round(kg * 100) / 100
@@ -85,8 +87,7 @@ export const coaches = subject()
 
 coaches.get('/api/scale/coach/one/coach/:id', c => {
   const isOwn = c.req.query('my_coach') === '1'
-  const id = isOwn ? visitor(c)?.coach_id : Number(c.req.param('id'))
-  const record = state(c, coachRecords).find(coach => coach.id === id)
+  const record = coachNamed(c, isOwn ? visitor(c)?.coach_id : c.req.param('id'))
   if (record) return c.json(ok(shown(c, record)))
   if (isOwn) return c.json(ok())
   throw new Refusal('没有找到这位督导')

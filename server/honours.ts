@@ -1,6 +1,7 @@
 import type { Certificate, DirectorActivity, HonourBadge, Honoured, TeachingFilm } from '../src/api/honours'
 import { allBadges } from './badges'
 import { ageOf, profileOf } from './bodyProfile'
+import { coachNamed } from './coaches'
 import { body, mine, ok, okList, paged, Refusal, replaceOrAdd, state, subject, text, user, type Call } from './frame'
 import { saying } from './pictureAddress'
 import { part } from './world'
@@ -35,8 +36,9 @@ honours.get('/api/badge/badge', c => {
 })
 
 honours.get('/api/badge/honor/book', c => {
-  const { is_coach, created_at } = user(c)
-  return c.json(ok<Certificate>({ star_num: is_coach ? 5 : 1, apply_coach_time: is_coach ? created_at : 0 }))
+  const { id, is_coach, created_at } = user(c)
+  const star_num = coachNamed(c, id)?.star_num ?? 0
+  return c.json(ok<Certificate>({ star_num, apply_coach_time: is_coach ? created_at : 0 }))
 })
 
 honours.get('/api/scale/occupation', c =>
