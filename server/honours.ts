@@ -82,15 +82,16 @@ const INTRODUCTION = `<h2>城市减脂分享会·招募领队</h2>
 <h3>领队做什么</h3><p>定好路线和时间，把大家带到，再带回来。路线和菜谱我们准备好。</p>
 <h3>怎么参加</h3><p>选好您所在的城市报名，三天内会有督导打电话给您。</p>`
 
+/** How the person who asks stands to the activity that a path names. */
 function standing(c: Call) {
+  if (c.req.param('id') !== '1') throw new Refusal('没有找到这个活动')
   if (mine(c, state(c, enrolments)).length) return 1
   return state(c, enrolments).length >= MOST ? 5 : 4
 }
 
-honours.get('/api/director/activity/:id', c => {
-  if (c.req.param('id') !== '1') throw new Refusal('没有找到这个活动')
-  return c.json(ok<DirectorActivity>({ id: 1, introduce: INTRODUCTION, button_status: standing(c), limit_content: '' }))
-})
+honours.get('/api/director/activity/:id', c =>
+  c.json(ok<DirectorActivity>({ id: 1, introduce: INTRODUCTION, button_status: standing(c), limit_content: '' })),
+)
 
 honours.post('/api/director/activity/enroll/:id', async c => {
   const { id: user_id } = user(c)
