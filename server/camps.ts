@@ -248,8 +248,9 @@ payable('camp', {
 
 campSubject.get('/api/scale/activity/activity/paymethods', c => {
   user(c)
-  // Nobody knows yet which camp it is for: instalments are told for the usual fee.
-  return c.json(ok({ pay_methods: methodsFor({ id: 0, user_id: 0, due: 19_900, valid_time: 0, subject: '' }) }))
+  const { id, fee, title, apply_end_time } = campNamed(c, c.req.query('activity_id'))
+  const pay_methods = methodsFor({ id, user_id: 0, due: fee, valid_time: apply_end_time, subject: title })
+  return c.json(ok({ pay_methods }))
 })
 
 campSubject.post('/api/scale/activity/scale/activity/pays', async c => {

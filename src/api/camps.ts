@@ -87,9 +87,11 @@ export interface CampSignUp {
   interfere_num: string | number
 }
 
-export const getCampMethods = () =>
+/** The instalments depend on the camp's fee. */
+export const getCampMethods = (activity_id: string) =>
   call<{ data: { pay_methods: PayMethodFlags } }>('GET', '/api/scale/activity/activity/paymethods', {
     device: 'miniapp',
+    activity_id,
   }).then(({ data }) => data.pay_methods)
 
 export const payCamp = (activity_id: string, interfere_num: number, request: PayRequest) =>
