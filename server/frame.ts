@@ -1,6 +1,7 @@
 import { Hono, type Context } from 'hono'
 import type { ApiResponse, PagedList } from '../src/store/services'
 import { people, type Person } from './people'
+import { codePicture } from './pictureAddress'
 import { part, type Part, type World } from './world'
 
 export { nextId } from './world'
@@ -103,6 +104,9 @@ export async function body<T extends object>(c: Call): Promise<Partial<T>> {
 
 export const text = (value: unknown, longest = 200) =>
   typeof value === 'string' || typeof value === 'number' ? String(value).slice(0, longest) : ''
+
+/** The address of a square code that opens a page of the app. */
+export const pageCode = (c: Call, page: string) => codePicture(new URL(page, c.req.url).href)
 
 export function paged<Item>(c: Call, items: Item[], per_page = 10): PagedList<Item> {
   const current_page = Math.max(1, Math.floor(Number(c.req.query('page')) || 1))

@@ -2,7 +2,21 @@ import type { Certificate, DirectorActivity, HonourBadge, Honoured, TeachingFilm
 import { allBadges } from './badges'
 import { ageOf, profileOf } from './bodyProfile'
 import { coachNamed } from './coaches'
-import { body, mine, ok, okList, paged, Refusal, replaceOrAdd, state, subject, text, user, type Call } from './frame'
+import {
+  body,
+  mine,
+  ok,
+  okList,
+  paged,
+  pageCode,
+  Refusal,
+  replaceOrAdd,
+  state,
+  subject,
+  text,
+  user,
+  type Call,
+} from './frame'
 import { saying } from './pictureAddress'
 import { part } from './world'
 
@@ -30,7 +44,7 @@ honours.get('/api/badge/badge', c => {
     username: person.username,
     age: ageOf(profileOf(c, person)),
     occupation_name: occupationOf(c),
-    miniapp_invite_qrcode: `/files/code.svg?text=${encodeURIComponent(new URL(page, c.req.url).href)}`,
+    miniapp_invite_qrcode: pageCode(c, page),
   }
   return c.json({ ...ok(data), list: paged(c, list, 20) })
 })

@@ -3,6 +3,7 @@ import { toString as drawCode } from 'qrcode'
 import type { Instalments, PayAnswer, PayMethodFlags, PayRecord } from '../src/api/payments'
 import { body, minuteOf, ok, okList, Refusal, state, subject, text, user, type Call } from './frame'
 import { move, PAID_ORDER } from './ledger'
+import { codePicture } from './pictureAddress'
 import { sendCode, useCode } from './sms'
 import { cardsOf, checkPayPassword } from './wallet'
 import { part } from './world'
@@ -142,7 +143,7 @@ export const methodsFor = ({ due, isFromAbroad }: Payable): PayMethodFlags =>
 const CARD = '银行卡付款'
 const CODE_LIFE = 30
 
-const codePicture = (payment: Payment) => `/files/code.svg?text=${encodeURIComponent(`/pay/${payment.out_trade_no}`)}`
+const scanToPay = ({ out_trade_no }: Payment) => codePicture(`/pay/${out_trade_no}`)
 
 export interface PayForm {
   type: string
@@ -223,7 +224,7 @@ export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm
       return { bizResponseJson: { paygateBizSn: payment.out_trade_no } }
     }
     default:
-      return { qrcode: codePicture(begin({ until: Date.now() + CODE_LIFE * 60_000 })) }
+      return { qrcode: scanToPay(begin({ until: Date.now() + CODE_LIFE * 60_000 })) }
   }
 }
 

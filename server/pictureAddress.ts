@@ -38,3 +38,6 @@ export const banner = (
   lines: string[],
   options: { button?: string; colors?: string; size?: string } = {},
 ) => `/files/banner/${emoji}.svg?${new URLSearchParams({ lines: lines.join('|'), ...options })}`
+
+/** The address of a square code that says something to whoever scans it. */
+export const codePicture = (text: string) => `/files/code.svg?text=${encodeURIComponent(text)}`

@@ -1,6 +1,6 @@
 import type { Analysis, Invitation, Junior, PosterUser, ShownRecord } from '../src/api/posters'
 import { ordersWith } from './orders'
-import { ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
+import { ok, okList, paged, pageCode, Refusal, state, subject, user, type Call } from './frame'
 import { people, type Person } from './people'
 import { emoji, svg } from './pictures'
 import { records, type StoredRecord } from './scale'
@@ -95,7 +95,7 @@ posterSubject.get('/api/user/qrcode', c => {
   const page = `/pages/index/index?iv_code=${id}&share_source=4`
   return c.json(
     ok<Invitation>({
-      qrcode: `/files/code.svg?text=${encodeURIComponent(new URL(page, c.req.url).href)}`,
+      qrcode: pageCode(c, page),
       base_setting_share_logo: [...INVITATIONS.map(name => `/files/poster/${name}.svg`), ''],
       base_setting_share_text: '和我一起，健康瘦下来',
     }),

@@ -1,6 +1,6 @@
 import { createHash, randomBytes, randomInt } from 'node:crypto'
 import type { Finding, TongueCount, TongueReport } from '../src/api/tongue'
-import { body, mine, ok, okList, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { body, mine, ok, okList, pageCode, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { storedGoods } from './goods'
 import { banner } from './pictureAddress'
 import { PHYSIQUES } from './tongueTable'
@@ -49,7 +49,7 @@ tongue.get('/api/tongue/report/count', c => {
 
 tongue.get('/api/tongue/report/get/share/qrcode', c => {
   const page = `/subPackages/tongue/start${visitor(c) ? `?iv_code=${visitor(c)!.id}` : ''}`
-  return c.json(ok(`/files/code.svg?text=${encodeURIComponent(new URL(page, c.req.url).href)}`))
+  return c.json(ok(pageCode(c, page)))
 })
 
 const PHOTOS = ['tf_image_id', 'tb_image_id', 'ff_image_id'] as const
