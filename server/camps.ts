@@ -25,7 +25,7 @@ import { people, XIAOMAN, ZHOU } from './people'
 import { HEALTH_QUESTIONNAIRE } from './questionTable'
 import { hasAnswered } from './questionnaires'
 import { profileOf } from './bodyProfile'
-import { records } from './scale'
+import { lossBetween, records } from './scale'
 import { team } from './scenes'
 import { tell, toCamp } from './shopMessages'
 import { part } from './world'
@@ -196,15 +196,7 @@ function lossOf(c: Call, camp: StoredCamp, user_id: number): Ranked | undefined 
   )
   const [first, last] = [all[0], all.at(-1)]
   if (!person || !first || !last) return undefined
-  const fat = (record: typeof first) => (Number(record.weight) * Number(record.fat)) / 100
-  const round = (kg: number) => Math.round(kg * 100) / 100
-  return {
-    headimg: person.headimg,
-    username: person.username,
-    less_fat: round(fat(first) - fat(last)),
-    less_fatratio: Number(last.fat),
-    less_weight: round(Number(first.weight) - Number(last.weight)),
-  }
+  return { headimg: person.headimg, username: person.username, ...lossBetween(first, last) }
 }
 
 campSubject.get('/api/scale/activity/activity/rankings/:id', c => {

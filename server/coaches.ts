@@ -3,7 +3,7 @@ import type { CoachPage, Student } from '../src/api/students'
 import { DAY, dayOf, ok, okList, paged, Refusal, startOfDay, state, subject, visitor, type Call } from './frame'
 import { CHEN, COACH, people, type Person } from './people'
 import { picture } from './pictureAddress'
-import { recordsOf } from './scale'
+import { lossBetween, recordsOf } from './scale'
 import { part } from './world'
 
 /** What a coach is beside his person; what his students have lost follows from their scales. */
@@ -53,15 +53,12 @@ function progressOf(c: Call, person: Person, since = 0): Student | undefined {
   const last = all.at(-1)
   if (!last || last.created_at < since) return undefined
   const first = all.findLast(({ created_at }) => created_at < since) ?? all[0]!
-  const fat = (record: typeof last) => (Number(record.weight) * Number(record.fat)) / 100
   return {
     id: person.id,
     username: person.username,
     headimg: person.headimg,
     record_time: last.created_at,
-    less_weight: round(Number(first.weight) - Number(last.weight)),
-    less_fat: round(fat(first) - fat(last)),
-    less_fatratio: Number(last.fat),
+    ...lossBetween(first, last),
   }
 }
 

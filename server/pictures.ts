@@ -52,6 +52,10 @@ const isColor = (text: string) => /^#[0-9a-f]{6}$/i.test(text)
 const draw = (width: number, height: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`
 
+/** An emoji as a part of a drawing. */
+export const placed = (name: string, x: number, y: number, size: number) =>
+  `<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name) ?? ''}</svg>`
+
 /** An emoji in the middle of a box; without a ground it stands on a soft round spot. */
 function art(name: string, width: number, height: number, ground?: string, share = 0.56, words = '') {
   const size = Math.round(Math.min(width, height) * share)
@@ -120,7 +124,7 @@ function banner(name: string, lines: string[], button: string, colors: string, w
     `<defs><linearGradient id="g"><stop stop-color="${gradient[0]}"/><stop offset="1" stop-color="${gradient[1]}"/></linearGradient></defs>
      <rect width="100%" height="100%" fill="url(#g)"/>
      <g font-family="${FONTS}" font-weight="700" fill="#fff">${words}${label}</g>
-     <svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name) ?? ''}</svg>`,
+     ${placed(name, x, y, size)}`,
   )
 }
 

@@ -34,7 +34,7 @@ import {
 import { feelings, PLAN_DAYS, plans, type StoredPlan } from './plans'
 import { ordersWith } from './orders'
 import { personAskedFor } from './scale'
-import { storedStories } from './stories'
+import { asTold, storedStories } from './stories'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
 
@@ -182,8 +182,7 @@ planSubject.post(`${PLAN}/same/fat/article`, async c => {
   if (STATES[planState(c, person, plan)] !== '已完成') throw new Refusal('方案完成后才能同步')
   if (storyOf(c, plan)) throw new Refusal('已经同步过了')
   const { data, list } = planDetail(c, person, plan)
-  const reading = (record: typeof data.fat_reduction_before_weight_list) =>
-    record ? { ...record, record_time: record.created_at } : undefined
+  const reading = (record: typeof data.fat_reduction_before_weight_list) => (record ? asTold(record) : undefined)
   const diary = list.scale_fat_reduction_plan_today_feel_list
     .toReversed()
     .flatMap(day => day.list.filter(({ strong }) => strong === 'false').map(({ content }) => content))

@@ -19,7 +19,7 @@ import { DAY, dayOf, startOfDay, state, type Call } from './frame'
 import { ordersWith } from './orders'
 import type { Person } from './people'
 import { feelings, PLAN_DAYS, plans, type StoredPlan } from './plans'
-import { recordsOf, weightOf } from './scale'
+import { lossBetween, recordsOf, weightOf } from './scale'
 
 // How a plan goes: everything follows from what its person has recorded, and from the clock.
 
@@ -161,8 +161,8 @@ function results(c: Call, person: Person, plan: StoredPlan, days: LivedDay[]) {
   const readings = readingsOf(c, person, plan)
   const [before, after] = [readings[0], readings.length > 1 ? readings.at(-1) : undefined]
   const weight = (record?: { weight?: string }) => Number(record?.weight ?? 0)
-  const fat = (record?: { weight?: string; fat?: string }) => (weight(record) * Number(record?.fat ?? 0)) / 100
   const latest = after ?? before
+  const lost = before && latest ? lossBetween(before, latest) : { less_weight: 0, less_fat: 0 }
   return {
     readings,
     total_clock_days: days.filter(({ isRecorded }) => isRecorded).length,
@@ -170,8 +170,8 @@ function results(c: Call, person: Person, plan: StoredPlan, days: LivedDay[]) {
     fat_reduction_before_weight: weight(before),
     fat_reduction_behind_weight: weight(latest),
     // Who has put on weight has lost none.
-    fat_reduction_weight: rounded(Math.max(0, weight(before) - weight(latest))),
-    body_fat_reduce: rounded(Math.max(0, fat(before) - fat(latest))),
+    fat_reduction_weight: Math.max(0, lost.less_weight),
+    body_fat_reduce: Math.max(0, lost.less_fat),
     fat_reduction_before_weight_list: before ?? ('' as const),
     fat_reduction_behind_weight_list: after ?? ('' as const),
   }

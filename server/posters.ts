@@ -1,8 +1,8 @@
 import type { Analysis, Invitation, Junior, PosterUser, ShownRecord } from '../src/api/posters'
 import { ordersWith } from './orders'
 import { ok, okList, paged, pageCode, Refusal, state, subject, user, type Call } from './frame'
-import { people, type Person } from './people'
-import { emoji, svg } from './pictures'
+import { maskPhone, people, type Person } from './people'
+import { placed, svg } from './pictures'
 import { records, type StoredRecord } from './scale'
 import { uploadedBy } from './uploads'
 
@@ -126,7 +126,7 @@ posterSubject.get('/api/agency/juniors', c => {
         username,
         headimg,
         // Only of those who know each other.
-        phone: is_immediate ? phone : phone.replace(/^(\d{3})\d*(\d{4})$/, '$1****$2'),
+        phone: is_immediate ? phone : maskPhone(phone),
         level_id,
         apply_time: created_at,
         last_login_time,
@@ -169,19 +169,16 @@ const words = (lines: string[], colour: string) =>
     )
     .join('')
 
-const thing = (name: string, x: number, y: number, size: number) =>
-  `<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name) ?? ''}</svg>`
-
 const POSTERS: Record<string, string | undefined> = {
   pay: '<rect width="580" height="935" fill="#0a7a60"/><circle cx="290" cy="180" r="420" fill="#0d8a6c"/>',
   together: `<rect width="580" height="935" fill="#ffd566"/><circle cx="290" cy="560" r="260" fill="#fff1c4"/>
     <path d="M0 680Q150 600 300 660T580 640V935H0Z" fill="#a5dcae"/><path d="M0 790Q170 720 330 780T580 760V935H0Z" fill="#63bc82"/>
-    ${thing('woman-running-light', 40, 480, 250)}${thing('man-running-light', 290, 470, 250)}${words(['一起走', '瘦得久'], '#07533f')}`,
+    ${placed('woman-running-light', 40, 480, 250)}${placed('man-running-light', 290, 470, 250)}${words(['一起走', '瘦得久'], '#07533f')}`,
   breakfast: `<rect width="580" height="935" fill="#ffb79b"/><circle cx="290" cy="600" r="250" fill="#ffd3c0"/>
-    <rect y="720" width="580" height="215" fill="#f3dfc8"/>${thing('green-salad', 140, 440, 300)}${thing('red-apple', 30, 620, 130)}${thing('glass-of-milk', 430, 590, 130)}
+    <rect y="720" width="580" height="215" fill="#f3dfc8"/>${placed('green-salad', 140, 440, 300)}${placed('red-apple', 30, 620, 130)}${placed('glass-of-milk', 430, 590, 130)}
     ${words(['好好吃', '慢慢瘦'], '#7a2413')}`,
   evening: `<rect width="580" height="935" fill="#8a7fb8"/><circle cx="430" cy="420" r="80" fill="#fff5cf"/>
-    <rect y="760" width="580" height="175" fill="#6e649a"/>${thing('woman-in-lotus-position-light', 120, 440, 340)}${thing('potted-plant', 20, 660, 130)}
+    <rect y="760" width="580" height="175" fill="#6e649a"/>${placed('woman-in-lotus-position-light', 120, 440, 340)}${placed('potted-plant', 20, 660, 130)}
     ${words(['睡得好', '瘦得稳'], '#fff')}`,
 }
 
@@ -189,7 +186,7 @@ const POSTERS: Record<string, string | undefined> = {
 const SAMPLES: Record<string, string | undefined> = {
   'diff-data': `${[20, 178].map((x, side) => `<rect x="${x}" y="96" width="144" height="230" rx="12" fill="${side ? '#fff' : '#06382d'}"/>${Array.from({ length: 8 }, (_, row) => `<rect x="${x + 12}" y="${112 + row * 26}" width="52" height="8" rx="4" fill="${side ? '#94a3a0' : '#6aa594'}"/><rect x="${x + 92}" y="${110 + row * 26}" width="40" height="12" rx="6" fill="${side ? '#13c886' : '#cabb4f'}"/>`).join('')}`).join('')}
     <text x="100" y="430" ${FONT} font-size="56" fill="#fff" text-anchor="middle">17.6</text><text x="250" y="430" ${FONT} font-size="56" fill="#fff" text-anchor="middle">21.6</text>`,
-  'diff-photo': `${[20, 178].map((x, side) => `<rect x="${x}" y="110" width="144" height="240" rx="12" fill="${side ? '#c9e8f3' : '#e4ddd6'}"/>${thing(side ? 'woman-light' : 'person-light', x + 27, 170, 90)}`).join('')}
+  'diff-photo': `${[20, 178].map((x, side) => `<rect x="${x}" y="110" width="144" height="240" rx="12" fill="${side ? '#c9e8f3' : '#e4ddd6'}"/>${placed(side ? 'woman-light' : 'person-light', x + 27, 170, 90)}`).join('')}
     <text x="92" y="400" ${FONT} font-size="24" fill="#fff" text-anchor="middle">减脂前</text><text x="250" y="400" ${FONT} font-size="24" fill="#fff" text-anchor="middle">减脂后</text>`,
   'new-data': Array.from(
     { length: 10 },

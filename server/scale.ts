@@ -27,6 +27,15 @@ export interface StoredRecord extends ScaleHistory {
   user_id: number
 }
 
+/** A reading with the indicators that follow from it. */
+export function graded(record: StoredRecord) {
+  for (const [name, { value, grade }] of Object.entries(gradingOf(record))) {
+    record[name as IndicatorName] = String(value)
+    record[`${name as IndicatorName}_type`] = grade
+  }
+  return record
+}
+
 /** Who stood on his scale on how many days in a row, or on every so many of them; `pace` in kg a day. */
 const WEIGHED = [
   { user_id: XIAOMAN, days: 34, every: 1, latest: 60.5, pace: 0.115, impedance: 480, sex: 2, age: 28, height: 165 },
@@ -45,18 +54,13 @@ function weeksOfReadings(began: number): StoredRecord[] {
   )
   return readings.map(({ place, daysAgo, latest, pace, impedance, ...person }, id) => {
     const weight = latest + daysAgo * pace + Math.sin(place * 1.6) * 0.35 * Math.min(1, daysAgo / 3)
-    const record: StoredRecord = {
+    return graded({
       id: id + 1,
       created_at: morning - daysAgo * DAY,
       impedance: String(impedance + Math.round(Math.sin(place * 2.3) * Math.min(6, daysAgo))),
       weight: String(Number(weight.toFixed(2))),
       ...person,
-    }
-    for (const [name, { value, grade }] of Object.entries(gradingOf(record))) {
-      record[name as IndicatorName] = String(value)
-      record[`${name as IndicatorName}_type`] = grade
-    }
-    return record
+    })
   })
 }
 
@@ -73,6 +77,16 @@ export const personOn = ({ weight, impedance, sex, age, height }: ScaleHistory):
 export const gradingOf = (record: ScaleHistory) => bodyIndicators(personOn(record))
 
 export const records = part('scaleRecords', weeksOfReadings, 4)
+
+const kg = (value: number) => Math.round(value * 100) / 100
+const fatIn = ({ weight, fat }: ScaleHistory) => (Number(weight) * Number(fat)) / 100
+
+/** What somebody has lost between two readings, in kg; where one of them holds no fat, none of that. */
+export const lossBetween = (first: ScaleHistory, last: ScaleHistory) => ({
+  less_weight: kg(Number(first.weight) - Number(last.weight)),
+  less_fat: first.fat && last.fat ? kg(fatIn(first) - fatIn(last)) : 0,
+  less_fatratio: Number(last.fat ?? 0),
+})
 
 export const recordsOf = (c: Call, { id }: Person) => state(c, records).filter(record => record.user_id === id)
 

@@ -1,5 +1,5 @@
 import { subject } from './frame'
-import { emoji, escape, FONTS, svg } from './pictures'
+import { emoji, escape, FONTS, placed, svg } from './pictures'
 
 // People in a place, as they take pictures of themselves: dressed, and as slim or broad as they were.
 
@@ -60,7 +60,7 @@ function figure(face: string, breadth: number, shirt: string, isSporty: boolean)
     <path d="M${half(1).slice(0, 2).join('L')}L${half(-1).slice(0, 2).reverse().join('L')}Z" fill="${SKIN}"/>
     <path d="${legs}" fill="#334155" stroke="#334155" stroke-width="10" stroke-linejoin="round"/>${sleeve}
     <path d="${torso}" fill="${shirt}" stroke="${shirt}" stroke-width="14" stroke-linejoin="round"/>
-    <svg x="134" y="42" width="132" height="132" viewBox="0 0 32 32">${emoji(face) ?? ''}</svg>`
+    ${placed(face, 134, 42, 132)}`
 }
 
 const SHIRTS = [
@@ -114,20 +114,18 @@ export const teamBanner = (season: string, title: string, line: string) =>
 
 scenes.get('/files/team/:season{.+\\.svg}', c => {
   const [sky, far, near, beside] = SEASONS[c.req.param('season').replace('.svg', '')] ?? SEASONS.spring!
-  const set = (name: string, x: number, y: number, size: number) =>
-    `<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name) ?? ''}</svg>`
   const { title, line = '' } = c.req.query()
   // Words need the left half for themselves.
   const runners = title ? RUNNERS.slice(0, 2) : RUNNERS
   const [from, step] = title ? [70, 128] : [145, 150]
-  const mirrored = runners.map((runner, place) => set(runner, from + place * step, 175 - place * 8, 170)).join('')
+  const mirrored = runners.map((runner, place) => placed(runner, from + place * step, 175 - place * 8, 170)).join('')
   const view = title ? [750, 235, 130] : [750, 420, 0]
   const sun = `cx="${title ? 700 : 600}" cy="${title ? 180 : 86}"`
   return svg(`<svg xmlns="http://www.w3.org/2000/svg" width="${view[0]! * 2}" height="${view[1]! * 2}" viewBox="0 ${view[2]} ${view[0]} ${view[1]}">
     <rect width="750" height="420" fill="${sky}"/><circle ${sun} r="62" fill="#fff5" /><circle ${sun} r="42" fill="#ffd97a"/>
     <path d="M0 250L150 120L260 220L380 100L540 240L660 170L750 230V420H0Z" fill="${far}"/>
     <path d="M0 300Q190 230 380 290T750 270V420H0Z" fill="${near}"/><path d="M0 350Q360 310 750 345V420H0Z" fill="#f3e6c8"/>
-    ${title ? '' : set(beside, 24, 190, 120)}${set(beside, title ? 666 : 640, 200, 96)}
+    ${title ? '' : placed(beside, 24, 190, 120)}${placed(beside, title ? 666 : 640, 200, 96)}
     <g transform="translate(750 0) scale(-1 1)">${mirrored}</g>
     <g font-family="${FONTS}" fill="#0b4a3b"><text x="34" y="222" font-size="44" font-weight="700">${escape(title ?? '')}</text>
     <text x="34" y="268" font-size="26">${escape(line)}</text></g></svg>`)
@@ -135,12 +133,9 @@ scenes.get('/files/team/:season{.+\\.svg}', c => {
 
 scenes.get('/files/motion/:name{.+\\.svg}', c => {
   const { place } = c.req.query()
-  const body = emoji(c.req.param('name').replace('.svg', '')) ?? ''
+  const name = c.req.param('name').replace('.svg', '')
   // A swimmer brings his water along, from edge to edge.
   const [x, size] = place === 'pool' ? [-4, 408] : [70, 260]
   const shadow = place === 'pool' ? '' : '<ellipse cx="200" cy="386" rx="110" ry="14" opacity=".2"/>'
-  return draw(
-    place,
-    `${shadow}<svg x="${x}" y="${390 - size}" width="${size}" height="${size}" viewBox="0 0 32 32">${body}</svg>`,
-  )
+  return draw(place, shadow + placed(name, x, 390 - size, size))
 })

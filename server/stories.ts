@@ -1,5 +1,5 @@
 import type { Story, StoryDraft, StoryForm, StoryReading } from '../src/api/stories'
-import type { IndicatorName } from '../src/rules/bodyData'
+import type { ScaleHistory } from '../src/api/scale'
 import { AUTHORS, type Author } from './authors'
 import {
   chosenContent,
@@ -17,7 +17,7 @@ import {
 import { body, DAY, mine, nextId, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
 import { people } from './people'
 import { plans } from './plans'
-import { gradingOf, records, type StoredRecord } from './scale'
+import { graded, records } from './scale'
 import { escape } from './pictures'
 import { portrait } from './scenes'
 import { STORY_SEEDS } from './storySeeds'
@@ -43,23 +43,23 @@ export interface StoredStory extends StoredContent {
 
 const HOUR = 3_600_000
 
+/** A weigh-in as stories hold it. */
+export const asTold = (record: ScaleHistory): StoryReading => ({ ...record, record_time: record.created_at })
+
 /** What somebody's scale said on a day; the resistance of a body falls with its water and muscles. */
 function readingOf({ id, sex, age, height }: Author, weight: number, created_at: number): StoryReading {
-  const record = {
-    id: id * 10 + (created_at % 10),
-    user_id: id,
-    created_at,
-    weight: String(weight),
-    impedance: String(sex === 1 ? 460 : 520),
-    sex,
-    age,
-    height,
-  } as StoredRecord
-  for (const [name, { value, grade }] of Object.entries(gradingOf(record))) {
-    record[name as IndicatorName] = String(value)
-    record[`${name as IndicatorName}_type`] = grade
-  }
-  return { ...record, record_time: created_at }
+  return asTold(
+    graded({
+      id: id * 10 + (created_at % 10),
+      user_id: id,
+      created_at,
+      weight: String(weight),
+      impedance: String(sex === 1 ? 460 : 520),
+      sex,
+      age,
+      height,
+    }),
+  )
 }
 
 /** How broad somebody is drawn, by his body mass index. */
@@ -187,14 +187,14 @@ storySubject.get('/api/fat/article/draft', c => {
   )
 })
 
-const asTold = (record: StoredRecord | undefined): StoryReading | undefined =>
-  record && { ...record, record_time: record.created_at }
-
-const ownReadings = (c: Call) => mine(c, state(c, records)).toSorted((one, other) => one.created_at - other.created_at)
+const ownReadings = (c: Call) =>
+  mine(c, state(c, records))
+    .toSorted((one, other) => one.created_at - other.created_at)
+    .map(asTold)
 
 storySubject.get('/api/fat/article/clock/default', c => {
   const all = ownReadings(c)
-  return c.json(ok({ first: asTold(all[0]), last: all.length > 1 ? asTold(all.at(-1)) : undefined }))
+  return c.json(ok({ first: all[0], last: all.length > 1 ? all.at(-1) : undefined }))
 })
 
 /** Only what a person has uploaded himself, what his draft holds, or what his plan keeps. */
@@ -216,7 +216,7 @@ storySubject.post('/api/fat/article/store', async c => {
   const form = await body<StoryForm>(c)
   const all = state(c, storedStories)
   const draft = mine(c, all).find(({ is_draft }) => is_draft)
-  const reading = (id: unknown) => asTold(ownReadings(c).find(record => record.id === Number(id)))
+  const reading = (id: unknown) => ownReadings(c).find(record => record.id === Number(id))
   const story: StoredStory = {
     id: nextId(all),
     user_id,
