@@ -72,8 +72,11 @@ export function planState(c: Call, person: Person, plan: StoredPlan) {
 
 export const plansOf = (c: Call, { id }: Person) => state(c, plans).filter(({ user_id }) => user_id === id)
 
-export const openPlan = (c: Call, person: Person) =>
-  plansOf(c, person).find(plan => [TO_COME, RUNNING].includes(planState(c, person, plan)))
+/** Where the plan can still be changed by what one does today. */
+export const isOpen = (c: Call, person: Person, plan: StoredPlan) =>
+  [TO_COME, RUNNING].includes(planState(c, person, plan))
+
+export const openPlan = (c: Call, person: Person) => plansOf(c, person).find(plan => isOpen(c, person, plan))
 
 /** Each order is good for one plan. */
 export const isUsed = (c: Call, order_sn: string) => state(c, plans).some(plan => plan.order_sn === order_sn)
@@ -133,12 +136,13 @@ interface LivedDay extends DaySummary {
 function livedDays(c: Call, person: Person, plan: StoredPlan): LivedDay[] {
   const end = Math.min(Date.now(), plan.end_at - 1)
   const days = Math.max(0, Math.min(PLAN_DAYS, dayNumber(plan, end)))
-  return Array.from({ length: days }, (_, place) => {
-    const date = dateOf(plan, place + 1)
-    const summary = summaryOf(c, person, date)
+  const dates = Array.from({ length: days + 1 }, (_, place) => dateOf(plan, place + 1))
+  const summaries = dates.map(date => summaryOf(c, person, date))
+  return summaries.slice(0, -1).map((summary, place) => {
+    const date = dates[place]!
     const { is_history, is_food_sport_clock, already_total_water, is_mood, is_sleep } = summary
     // The night after it is recorded on the next morning.
-    const night = summaryOf(c, person, dateOf(plan, place + 2))
+    const night = summaries[place + 1]!
     return {
       ...summary,
       sleep: night.sleep,
@@ -356,7 +360,3 @@ export function planDetail(c: Call, person: Person, plan: StoredPlan): PlanDetai
     },
   }
 }
-
-/** Where the plan can still be changed by what one does today. */
-export const isOpen = (c: Call, person: Person, plan: StoredPlan) =>
-  [TO_COME, RUNNING].includes(planState(c, person, plan))

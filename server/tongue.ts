@@ -13,8 +13,6 @@ interface StoredReport {
   /** Surface, underside, face. */
   images: string[]
   physique: number
-  /** Who has made it, where it was done for somebody else. */
-  made_by: number
 }
 
 const reports = part('tongueReports', (): StoredReport[] => [])
@@ -97,7 +95,7 @@ tongue.post('/api/tongue/report/get/report', async c => {
     c,
     PHOTOS.map(name => form[name]),
   )
-  const report = { id: randomInt(1e9, 9e9), user_id, images: images as string[], physique, made_by: user(c).id }
+  const report = { id: randomInt(1e9, 9e9), user_id, images: images as string[], physique }
   all.push(report)
   return c.json({ ...ok(report.id), list: {} })
 })

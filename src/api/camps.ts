@@ -79,14 +79,6 @@ export const getReplays = (page: number, status?: number) =>
 export const getReplay = (id: string) =>
   call<{ data: Replay }>('GET', `/api/scale/replay/${encodeURIComponent(id)}`).then(({ data }) => data)
 
-/** What the pay page of a camp needs to know; it comes with every step towards it. */
-export interface CampSignUp {
-  camp_id: string | number
-  total_price: string | number
-  /** Which box of the treatment it is for. */
-  interfere_num: string | number
-}
-
 /** The instalments depend on the camp's fee. */
 export const getCampMethods = (activity_id: string) =>
   call<{ data: { pay_methods: PayMethodFlags } }>('GET', '/api/scale/activity/activity/paymethods', {
