@@ -109,3 +109,14 @@ test('a guest can leave the login that a plan asks for', async ({ app }) => {
   await page.waitForTimeout(500)
   await expect(page).toHaveURL(/fat-plan\/detail/)
 })
+
+test('a plan is shown as far as the server tells of it', async ({ app }) => {
+  const { page } = app
+  await app.as('周代理')
+  const data = { today: 3, scale_fat_reduction_plan_start_at: Date.now() }
+  await page.route('**/plan/detail/1', route => route.fulfill({ json: { error_msg: 'ok', data, list: {} } }))
+  await app.open('/subPackages/fat-plan/detail', { id: '1' })
+  await expect(page.getByText('累计打卡 0 天')).toBeVisible()
+  await expect(page.getByText('数据为空')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '今日运动' })).toBeVisible()
+})

@@ -146,11 +146,19 @@ export const stopPlan = (id: number) => call('GET', `${PLAN}/stop`, { id }, savi
 /** Whose plan it is, where it isn't one's own, and which days the report is to cover. */
 export type PlanQuery = Partial<Record<'user_id' | 'day' | 'day_start_time' | 'day_end_time', string>>
 
+/** Of a plan whose days or diary don't come along, the rest is shown. */
+const withLists = ({ data, list }: PlanDetail): PlanDetail => ({
+  data,
+  list: { ...{ meal_sport_all_list: [], scale_fat_reduction_plan_today_feel_list: [] }, ...list },
+})
+
 export const getPlan = (id: number | string, query: PlanQuery = {}) =>
-  call<PlanDetail>('GET', `${PLAN}/detail/${encodeURIComponent(id)}`, deleteObj({ ...query }), quiet)
+  call<PlanDetail>('GET', `${PLAN}/detail/${encodeURIComponent(id)}`, deleteObj({ ...query }), quiet).then(withLists)
 
 export const getSharedPlan = (id: string, ticket?: string) =>
-  call<PlanDetail>('GET', `${PLAN}/share/detail/${encodeURIComponent(id)}`, deleteObj({ ticket }), quiet)
+  call<PlanDetail>('GET', `${PLAN}/share/detail/${encodeURIComponent(id)}`, deleteObj({ ticket }), quiet).then(
+    withLists,
+  )
 
 export const addFeeling = (content: string, fat_reduction_plan_id: number) =>
   call('POST', `${PLAN}/today/feel`, { content, fat_reduction_plan_id }, saving)
