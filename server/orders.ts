@@ -209,7 +209,9 @@ export const REST = 2 * DAY
 export const isWaiting = ({ group_status, paid_deposit, total_deposit }: StoredOrder) =>
   group_status === 1 && paid_deposit === total_deposit
 
-const isOpen = ({ status, valid_time }: StoredOrder) => status === UNPAID && valid_time > Date.now()
+/** Phones count whole seconds, and ask again when theirs are over. */
+const isOpen = ({ status, valid_time }: StoredOrder) =>
+  status === UNPAID && Math.floor(valid_time / 1000) > Date.now() / 1000
 
 type Passing = (c: Call, all: StoredOrder[]) => void
 const passings = new Map<string, Passing>()
@@ -248,7 +250,13 @@ const subjectOf = ([first, ...others]: StoredOrder[]) =>
 const hasLapsed = ({ status, pay_time }: StoredOrder) => status === CLOSED && !pay_time
 
 /** Of a booking first its deposit, then nothing until its group has closed. */
-function dueOf({ actual_price, group_booking_id, total_deposit = 0, paid_deposit = 0, group_status }: StoredOrder) {
+export function dueOf({
+  actual_price,
+  group_booking_id,
+  total_deposit = 0,
+  paid_deposit = 0,
+  group_status,
+}: StoredOrder) {
   if (!group_booking_id) return actual_price
   if (group_status === 2) return actual_price - paid_deposit
   return total_deposit - paid_deposit
@@ -307,13 +315,6 @@ payable('order', {
 
 // What the app asks for
 
-/** Of an order that is fetched, what its state means for the buyer. */
-const FETCHED: Record<number, string | undefined> = {
-  [PAID]: '商家备货中',
-  [TO_POINT]: '正在送往自提点',
-  [AT_POINT]: '已到自提点，请带上订单编号来取',
-}
-
 export function shownOrder(c: Call, { user_id: _user, ...order }: StoredOrder): ShopOrder {
   const { status, expresses, self_mention_id } = order
   const canClaim = [SENT, DONE, REVIEWED].includes(status) && bought(order).some(line => leftOf(line) > 0)
@@ -321,7 +322,7 @@ export function shownOrder(c: Call, { user_id: _user, ...order }: StoredOrder): 
     ...order,
     valid_time: Math.floor(order.valid_time / 1000),
     send_express_type: self_mention_id ? 2 : 1,
-    ...(self_mention_id && { self_mention: shownPoint(c, self_mention_id), status_desc: FETCHED[status] }),
+    ...(self_mention_id && { self_mention: shownPoint(c, self_mention_id) }),
     paid_price: order.pay_time ? order.actual_price : (order.paid_deposit ?? 0),
     express_status: expresses.length ? 2 : 0,
     can_cancel: Number(status === UNPAID && !order.paid_deposit),

@@ -1,12 +1,17 @@
 import { desk } from './desks'
-import { ok, Refusal, subject, user, visitor, type Call } from './frame'
-import { AT_POINT, currentOrders, DONE, moveOrder, TO_POINT, type StoredOrder } from './orders'
+import { ok, okList, own, paged, Refusal, subject, user, visitor, type Call } from './frame'
+import { AT_POINT, currentOrders, DONE, moveOrder, REVIEWED, TO_POINT, type StoredOrder } from './orders'
+import { orderView } from './orderViews'
 
 // Orders that are fetched at a point: what its keeper does with them, in the app or on his desk behind it.
 
 const arrive = (c: Call, order: StoredOrder) => moveOrder(c, order, AT_POINT)
 
 const handOver = (c: Call, order: StoredOrder) => moveOrder(c, order, DONE, { express_time: Date.now() })
+
+/** What the seller still has is no concern of the keeper. */
+const FROM_SENT_ON = [TO_POINT, AT_POINT, DONE, REVIEWED]
+const FILTERS: Record<number, number[] | undefined> = { 13: [TO_POINT], 11: [AT_POINT], 3: [DONE, REVIEWED] }
 
 /** The orders at the point of the person who asks. */
 export function ordersAtPoint(c: Call) {
@@ -22,6 +27,25 @@ export function orderAtPoint(c: Call) {
 
 export const pickUpOrders = subject()
 
+pickUpOrders.get('/api/shop/pick/up/order/list', c => {
+  const status = Number(c.req.query('status'))
+  const list = ordersAtPoint(c)
+    .filter(order => (FILTERS[status] ?? FROM_SENT_ON).includes(order.status))
+    .sort((one, other) => other.created_at - one.created_at)
+  return c.json(
+    okList(
+      paged(
+        c,
+        list.map(order => orderView(c, order)),
+      ),
+    ),
+  )
+})
+
+pickUpOrders.get('/api/shop/pick/up/order/user/detail/:id', c => c.json(ok(orderView(c, own(c, currentOrders(c))))))
+
+pickUpOrders.get('/api/shop/pick/up/order/detail/:id', c => c.json(ok(orderView(c, orderAtPoint(c)))))
+
 pickUpOrders.put('/api/shop/pick/up/order/arrived/:id', c => {
   arrive(c, orderAtPoint(c))
   return c.json(ok())
@@ -30,8 +54,8 @@ pickUpOrders.put('/api/shop/pick/up/order/arrived/:id', c => {
 /** The buyer says that he has it, or the keeper that he has handed it over. */
 pickUpOrders.put('/api/shop/finish/order/:id', c => {
   const { id } = user(c)
-  const own = currentOrders(c).find(order => order.id === Number(c.req.param('id')) && order.user_id === id)
-  handOver(c, own ?? orderAtPoint(c))
+  const bought = currentOrders(c).find(order => order.id === Number(c.req.param('id')) && order.user_id === id)
+  handOver(c, bought ?? orderAtPoint(c))
   return c.json(ok())
 })
 

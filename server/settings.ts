@@ -9,6 +9,7 @@ const theme = part('theme', (): Theme => ({
   c_base_setting_login_logo: '/files/logo.svg',
   scale: '',
   userinfo_background: '/files/rings.svg',
+  order_background: '/files/order.svg',
   is_open_coach_consult: 1,
 }))
 

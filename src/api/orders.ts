@@ -246,9 +246,8 @@ export interface ShopOrder {
   aftersales_id: number
   /** 0 while goods can be given back. */
   is_allow_aftersales: number
-  /** Where it is fetched, and how that stands. */
+  /** Where it is fetched. */
   self_mention?: SelfMention
-  status_desc?: string
   address?: Pick<Address, 'consignee' | 'phone' | 'province' | 'city' | 'district' | 'town' | 'address'>
   goods: OrderGoods[]
   /** What was bought, without gifts. */
@@ -257,7 +256,7 @@ export interface ShopOrder {
 }
 
 /** Lists that hold nothing may be missing. */
-const whole = (order: ShopOrder): ShopOrder => ({
+export const whole = <Order extends ShopOrder>(order: Order): Order => ({
   ...order,
   goods: order.goods ?? [],
   order_goods: order.order_goods ?? [],

@@ -52,6 +52,20 @@ export function amountDue(
 export type OrderAction =
   'cancel' | 'pay' | 'refund' | 'parcels' | 'receive' | 'afterSale' | 'afterSaleDetail' | 'review'
 
+export const ACTION_NAMES: Record<OrderAction, string> = {
+  cancel: '取消订单',
+  refund: '申请退款',
+  afterSale: '申请售后',
+  afterSaleDetail: '售后详情',
+  parcels: '查看物流',
+  review: '晒单评价',
+  receive: '确认收货',
+  pay: '立即支付',
+}
+
+/** What most people are there for. */
+export const isMain = (action: OrderAction) => action === 'pay' || action === 'receive'
+
 /** What the buyer can do with an order in his list, the main thing last. */
 export function orderActions(order: ShopOrder): OrderAction[] {
   const { status, can_cancel, can_receipt, express_status, is_aftersales, aftersales_id, is_allow_aftersales } = order

@@ -1,0 +1,28 @@
+import { expect, test } from './app'
+
+test.use({ viewport: { width: 1300, height: 950 } })
+
+test('the keeper of a point reports what has arrived, and its buyer fetches it', async ({ app }) => {
+  const { page } = app
+  await app.as('王姐')
+  await app.open('/')
+  await app.readNotice()
+  await page.getByRole('button', { name: '我的', exact: true }).click()
+  await page.getByRole('button', { name: '自提点订单' }).click()
+  const card = page.locator('.order-list-card').filter({ hasText: '买家 小满' })
+  await page.getByRole('tab', { name: '配送中' }).click()
+  await card.getByRole('button', { name: '已到货' }).click()
+  await expect(card).toHaveCount(0)
+  await page.getByRole('tab', { name: '待自提' }).click()
+  await expect(card.filter({ hasText: '鸡胸肉' })).toBeVisible()
+
+  await page.getByLabel('谁拿着手机').selectOption({ label: '小满 · 会员，有督导和体重记录' })
+  await app.readNotice()
+  await page.getByRole('button', { name: '我的', exact: true }).click()
+  await page.getByRole('button', { name: /待收货/ }).click()
+  const order = page.locator('.order-card').filter({ hasText: '鸡胸肉' }).filter({ hasText: '待自提' })
+  await order.getByRole('button', { name: /^订单/ }).click()
+  await expect(page.getByText('自提点：文三路便利店')).toBeVisible()
+  await page.getByRole('button', { name: '确认收货' }).click()
+  await expect(page.getByRole('heading', { name: '交易成功' })).toBeVisible()
+})
