@@ -1,6 +1,7 @@
+import { INCOME, incomeOf } from './benefits'
 import { DAY, Refusal, state, type Call } from './frame'
 import { seededOrders } from './orderSeeds'
-import { XIAOMAN, ZHOU } from './people'
+import { people, XIAOMAN, ZHOU } from './people'
 import { part } from './world'
 
 // Every movement of money and points is a line of one book. What somebody has is the sum of his lines.
@@ -25,6 +26,8 @@ export interface Entry {
 
 const POINTS_LAST = 365 * DAY
 const PAID_FROM_BALANCE = 0
+/** The states of an order whose goods have arrived. */
+const [DONE, REVIEWED] = [3, 10]
 /** How the ledger calls an order that was paid from the balance. */
 export const PAID_ORDER = '余额支付订单'
 
@@ -52,6 +55,13 @@ function seed(began: number): Entry[] {
       { ...line, account: 'points', amount: -order.integral_deduction, kind: '下单抵扣' },
     ]
   })
+  const everybody = people.seed(began)
+  const earned = seededOrders(began).flatMap(({ user_id, status, express_time, ...order }): Omit<Entry, 'id'>[] => {
+    const promoter = everybody.find(({ id }) => id === user_id)?.parent_user_id
+    if (!promoter || !express_time || ![DONE, REVIEWED].includes(status)) return []
+    const line = { user_id: promoter, account: 'balance' as const, kind: INCOME, remark: order.order_sn }
+    return [{ ...line, amount: incomeOf(order), created_at: express_time }]
+  })
   const began_at = began - 60 * DAY
   const opened = now.map(([user_id, account, amount]): Omit<Entry, 'id'> => {
     const own = spent.filter(entry => entry.user_id === user_id && entry.account === account)
@@ -60,7 +70,7 @@ function seed(began: number): Entry[] {
     if (account !== 'points') return { ...line, kind: account === 'balance' ? '余额充值' : '系统发放' }
     return { ...line, kind: '购物赠送', expires_at: began_at + POINTS_LAST, left: amount }
   })
-  return [...opened, ...spent.filter(({ amount }) => amount)]
+  return [...opened, ...earned, ...spent.filter(({ amount }) => amount)]
     .sort((one, other) => one.created_at - other.created_at)
     .map((entry, place) => ({ id: place + 1, ...entry }))
 }

@@ -1,0 +1,86 @@
+import type { PromotedOrder } from '../src/api/orderViews'
+import { INCOME, incomeOf } from './benefits'
+import { ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
+import { balanceOf, move } from './ledger'
+import {
+  AT_POINT,
+  currentOrders,
+  DONE,
+  isOver,
+  RETURNED,
+  REVIEWED,
+  SENT,
+  TO_POINT,
+  whenOrderMoves,
+  type StoredOrder,
+} from './orders'
+import { orderView } from './orderViews'
+import { people } from './people'
+
+// Who has brought somebody here earns with what that person buys in the shop.
+
+const isCredited = ({ status }: StoredOrder) => status === DONE || status === REVIEWED
+
+export const benefitOf = (order: StoredOrder): PromotedOrder['benefit'] => ({
+  income_price: incomeOf(order),
+  status: isOver(order) || order.status === RETURNED ? 2 : Number(isCredited(order)),
+})
+
+const promoterOf = (c: Call, { user_id }: StoredOrder) =>
+  state(c, people).find(({ id }) => id === user_id)?.parent_user_id ?? 0
+
+/** It is his when the buyer has his goods, and no longer when they have gone back. */
+whenOrderMoves('benefit', (c, order, from) => {
+  const promoter = order.type ? 0 : promoterOf(c, order)
+  if (!promoter) return
+  const income = incomeOf(order)
+  if (order.status === DONE) move(c, promoter, 'balance', income, INCOME, order.order_sn)
+  if (order.status === RETURNED && [DONE, REVIEWED].includes(from)) {
+    const left = Math.min(income, balanceOf(c, promoter, 'balance'))
+    move(c, promoter, 'balance', -left, `${INCOME}退回`, order.order_sn)
+  }
+})
+
+/** What those have bought whom the person who asks has brought here. */
+export function promotedOrders(c: Call) {
+  const { id } = user(c)
+  return currentOrders(c)
+    .filter(order => !order.type && promoterOf(c, order) === id)
+    .sort((one, other) => other.created_at - one.created_at)
+}
+
+function shown(c: Call, order: StoredOrder): PromotedOrder {
+  const { user, self_mention: _point, ...view } = orderView(c, order)
+  const [parcel] = order.expresses
+  const [step] = parcel ? JSON.parse(parcel.data_content).lastResult.data : []
+  return { ...view, user: { username: user?.username ?? '' }, benefit: benefitOf(order), express: step ?? [] }
+}
+
+export const promotion = subject()
+
+/** Reviewed orders are done, too: what waits for its review is asked for by the other number. */
+const FILTERS: Record<number, number[] | undefined> = {
+  2: [SENT, TO_POINT, AT_POINT],
+  10: [DONE],
+  3: [REVIEWED],
+}
+
+promotion.get('/api/get/extend/orders', c => {
+  const { status } = c.req.query()
+  const wanted = status ? (FILTERS[Number(status)] ?? [Number(status)]) : undefined
+  const list = promotedOrders(c).filter(order => !wanted || wanted.includes(order.status))
+  return c.json(
+    okList(
+      paged(
+        c,
+        list.map(order => shown(c, order)),
+      ),
+    ),
+  )
+})
+
+promotion.get('/api/get/extend/orders/:id', c => {
+  const order = promotedOrders(c).find(({ id }) => id === Number(c.req.param('id')))
+  if (!order) throw new Refusal('没有找到这条记录')
+  return c.json(ok(shown(c, order)))
+})
