@@ -140,7 +140,7 @@ export const storedGoods = part(
     shelves
       .flatMap(({ cats, beside, goods }) => goods.map(row => toGoods(row, cats, beside)))
       .sort((one, other) => one.id - other.id),
-  2,
+  3,
 )
 
 /** What a list shows of goods. */
@@ -259,6 +259,9 @@ export const tagsOf = ({ type, integral_deduction, is_preferential }: Goods) => 
   ...(integral_deduction ? ['积分抵现'] : []),
   ...(is_preferential ? ['优惠'] : []),
 ]
+
+/** What costs less for whoever hasn't bought anything yet: the price of one piece of the pack. */
+export const FIRST_ORDER = { goods_id: 64, price: 990 }
 
 // What the app asks for
 

@@ -376,7 +376,8 @@ const lightFood = () => [
     },
     GOODS,
   ),
-  navigation(1, [
+  navigation(2, [
+    entry('省钱专区', 'money-bag', 'peach', to('/pages/micropage/micropage', { id: 15 })),
     entry(
       '更多减脂好物',
       'wrapped-gift',
@@ -432,5 +433,46 @@ const whatsOn = () => [
   ]),
 ]
 
+/** Ways to buy that cost less, or less trouble. */
+const offers = () => [
+  header('省钱专区'),
+  module('multi_image', {
+    content: [
+      { ...task('首单三瓶', 'cup-with-straw', 'rose', [340, 340]), link: to('/shop/discount_goods', { is_first: 1 }) },
+      { ...task('轻食礼包', 'wrapped-gift', 'lemon', [340, 340]), link: to('/shop/discount_goods', { is_comb: 1 }) },
+      {
+        ...task('新手礼盒', 'body-fat-scale', 'sky', [340, 340]),
+        link: to('/order/confirm/gift_bag', { comb_id: 1 }, { isLogin: true }),
+      },
+      {
+        ...task('楼下自提', 'convenience-store', 'mint', [340, 340]),
+        link: to(
+          '/order/confirm/mention_goods',
+          { goods_id: 4, goods_sku_id: 401, num: 1, express: 1 },
+          { isLogin: true },
+        ),
+      },
+    ],
+    options: { row: 2, mainHeading: '怎么买更省', subHeading: '首单、礼包、自提' },
+    style: {
+      ...card,
+      imgPx: 4,
+      imgPy: 4,
+      contentPx: 8,
+      contentPy: 8,
+      imgTR: 12,
+      imgBR: 12,
+      mainColor: INK,
+      subColor: QUIET,
+    },
+  }),
+]
+
 /** The templates by id; 6 is the home. */
-export const TEMPLATES: Record<number, () => object[]> = { 6: home, 12: firstSteps, 13: lightFood, 14: whatsOn }
+export const TEMPLATES: Record<number, () => object[]> = {
+  6: home,
+  12: firstSteps,
+  13: lightFood,
+  14: whatsOn,
+  15: offers,
+}

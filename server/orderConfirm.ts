@@ -27,13 +27,22 @@ import {
 import { balanceOf, move } from './ledger'
 import { payableId, serialNumber } from './payments'
 import { pointNamed } from './pickUpPoints'
-import { confirmed, giftsFor, isParcel, noteFor, price, sumOf, type Line, type OrderForm } from './pricing'
+import {
+  confirmed,
+  giftsFor,
+  isParcel,
+  isWholePack,
+  noteFor,
+  price,
+  sumOf,
+  type Line,
+  type OrderForm,
+  type Terms,
+} from './pricing'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
 
 // From a chosen thing to an order that waits for its money.
-
-const isFirst = (c: Call) => mine(c, currentOrders(c)).every(isOver)
 
 interface Photos {
   user_id: number
@@ -43,7 +52,7 @@ interface Photos {
 
 const identityPhotos = part('identityPhotos', (): Photos[] => [])
 
-function identityOf(c: Call): PricedOrder['real_name'] {
+export function identityOf(c: Call): PricedOrder['real_name'] {
   const { order_name } = user(c)
   const photos = mine(c, state(c, identityPhotos))[0]
   return order_name && photos && { ...order_name, photo_front: photos.photo_front, photo_back: photos.photo_back }
@@ -142,7 +151,7 @@ export function recommender(c: Call, value: unknown) {
 }
 
 /** Everything is checked before anything changes: an order comes into being wholly or not at all. */
-function create(c: Call, form: OrderForm): CreatedOrder {
+export function create(c: Call, form: OrderForm, termsOf?: () => Terms): CreatedOrder {
   const person = user(c)
   const now = Date.now()
   const request = createHash('sha256').update(JSON.stringify(form)).digest('hex')
@@ -151,9 +160,11 @@ function create(c: Call, form: OrderForm): CreatedOrder {
   )
   if (again) return createdOrder(c, again)
 
-  const wasFirst = isFirst(c)
-  const { address, lines, groups, coupon } = price(c, form, false)
-  if (!address && isParcel(lines)) throw new Refusal('请选择地址')
+  if (!isWholePack(form)) throw new Refusal('请选满3件')
+  const priced = price(c, form, termsOf?.())
+  const { address, isFetched, lines, groups, coupon } = priced
+  const point = isFetched ? pointNamed(form.self_mention_id ?? form.pick_up_address_id) : undefined
+  if (!address && !point && isParcel(lines)) throw new Refusal('请选择地址')
   const points = sumOf(groups, 'integral_deduction')
   if (points > balanceOf(c, person.id, 'points')) throw new Refusal('积分不足')
   const supervisor = person.parent_user_id ? undefined : recommender(c, form.bind_phone)
@@ -161,6 +172,7 @@ function create(c: Call, form: OrderForm): CreatedOrder {
   if (lines.some(({ goods }) => goods.type === 3)) keepIdentity(c, form)
 
   if (supervisor) person.parent_user_id = supervisor.id
+  const { gifts, more } = giftsFor(c, priced)
   bindPhone(c, form, address?.phone)
   take(c, person.id, lines)
   move(c, person.id, 'points', -points, '下单抵扣', lines[0]!.goods.name)
@@ -177,7 +189,6 @@ function create(c: Call, form: OrderForm): CreatedOrder {
     exchange_code: code?.code ?? '',
   }
   state(c, mainOrders).push(main)
-  const { gifts, more } = giftsFor(wasFirst, lines)
   groups.forEach((group, place) => {
     const { lines: _lines, ...prices } = group
     const withGifts = group.provider_template_id === 2
@@ -189,6 +200,7 @@ function create(c: Call, form: OrderForm): CreatedOrder {
       ...(form.seckill_id ? { seckill_id: Number(form.seckill_id) } : {}),
       desc: noteFor(form, group.provider_template_id),
       ...(address && { address: writtenAddress(address) }),
+      ...(point && { self_mention_id: point.id }),
       goods: goodsOf(group.lines, withGifts ? gifts : []),
       full_gift_activity_info: withGifts ? more : [],
       ...joining(c, form),
@@ -252,7 +264,12 @@ export const orderConfirm = subject()
 orderConfirm.post('/api/shop/order/confirm', async c => {
   const form = await body<OrderForm>(c)
   const real_name = identityOf(c)
-  return c.json(ok(confirmed(c, form, { isFirst: isFirst(c), real_name })))
+  return c.json(ok(confirmed(c, form, real_name)))
+})
+
+/** The pages that can also send things to a pick-up point name the phone's other platform. */
+export const termsOf = ({ device, exchange_code }: OrderForm): Terms => ({
+  takesPoints: device === 'WX' && !exchange_code,
 })
 
 /** Buyers of a flash sale wait in a line. */
@@ -262,7 +279,7 @@ const QUEUED_FOR = 3000
 orderConfirm.post('/api/shop/orders', async c => {
   const form = await body<OrderForm>(c)
   if (form.group_booking_id) return c.json(ok(book(c, form)))
-  if (!form.seckill_id) return c.json(ok(create(c, form)))
+  if (!form.seckill_id) return c.json(ok(create(c, form, () => termsOf(form))))
   const now = Date.now()
   const order_sn = serialNumber(now)
   let order_id = -1

@@ -48,7 +48,9 @@ export interface StoredOrder {
   tax_price: number
   coupon_price: number
   full_reduction_price: number
+  /** Some of the points may have paid a part of the price. */
   integral_deduction: number
+  use_integral_reduce_price?: number
   actual_price: number
   created_at: number
   valid_time: number

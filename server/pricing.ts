@@ -5,8 +5,10 @@ import { cartLines, checkNumber, chosen } from './cart'
 import { reductionBy, usableCoupons } from './coupons'
 import { codeFor } from './exchangeCodes'
 import { mine, Refusal, state, text, user, type Call } from './frame'
-import { canBuy, flashSaleOf, type StoredGoods } from './goods'
+import { canBuy, FIRST_ORDER, flashSaleOf, type StoredGoods } from './goods'
 import { priceInTeam } from './groupBuying'
+import { balanceOf } from './ledger'
+import { currentOrders, isOver } from './orders'
 import { picture } from './pictureAddress'
 
 // What an order costs. The page that confirms it and the order itself are priced by the same sums; of what the app
@@ -40,12 +42,13 @@ interface Wanted {
 }
 
 function wantedLines(c: Call, form: OrderForm): Wanted[] {
-  const cart = form.cart as { id: unknown }[] | undefined
+  const cart = form.cart as { id?: unknown; cart_id?: unknown; num?: unknown }[] | undefined
   if (Array.isArray(cart) && cart.length) {
-    const ids = cart.map(({ id }) => Number(id))
-    const lines = mine(c, state(c, cartLines)).filter(({ id }) => ids.includes(id))
-    if (lines.length < new Set(ids).size) throw new Refusal('购物车里的商品有变化，请重新选择')
-    return lines.map(({ id, user_id: _user, ...line }) => ({ ...line, cart_id: id }))
+    // Some pages say with each line how many it shall be, others have saved that in the cart before.
+    const wanted = new Map(cart.map(({ id, cart_id, num }) => [Number(cart_id ?? id), Number(num)]))
+    const lines = mine(c, state(c, cartLines)).filter(({ id }) => wanted.has(id))
+    if (lines.length < wanted.size) throw new Refusal('购物车里的商品有变化，请重新选择')
+    return lines.map(({ id, user_id: _user, ...line }) => ({ ...line, num: wanted.get(id) || line.num, cart_id: id }))
   }
   return [
     {
@@ -57,27 +60,45 @@ function wantedLines(c: Call, form: OrderForm): Wanted[] {
   ]
 }
 
+/** Whether somebody has bought nothing yet. */
+export const isFirst = (c: Call) => mine(c, currentOrders(c)).every(isOver)
+
 const FIRST_PACK = 3
 
-/** A first order's pack holds three pieces, in any mix of its models. */
-function packModels({ goods_models, is_first_order_discount_goods }: OrderForm, goods: StoredGoods) {
-  if (!isTrue(is_first_order_discount_goods) || !Array.isArray(goods_models)) return undefined
-  const chosen = (goods_models as { id: unknown; num: unknown }[])
-    .map(({ id, num }) => ({ name: goods.goods_models.find(model => model.id === Number(id))?.name, num: Number(num) }))
+const modelsOf = ({ goods_models }: OrderForm) =>
+  (Array.isArray(goods_models) ? (goods_models as { id: unknown; num: unknown }[]) : [])
+    .map(({ id, num }) => ({ id: Number(id), num: Number(num) }))
     .filter(({ num }) => num > 0)
-  if (chosen.some(({ name }) => !name) || chosen.reduce((sum, { num }) => sum + num, 0) !== FIRST_PACK) {
-    throw new Refusal(`请选满${FIRST_PACK}件`)
-  }
-  return chosen.map(({ name, num }) => `${name}×${num}`).join(' ')
+
+/** While it is put together it may hold less. */
+export const isWholePack = (form: OrderForm) =>
+  !isTrue(form.is_first_order_discount_goods) || modelsOf(form).reduce((sum, { num }) => sum + num, 0) === FIRST_PACK
+
+/** A first order's pack holds three pieces, in any mix of its models, at a price of its own. */
+function firstPack(c: Call, form: OrderForm, goods: StoredGoods) {
+  if (!isTrue(form.is_first_order_discount_goods)) return undefined
+  if (goods.id !== FIRST_ORDER.goods_id || !isFirst(c)) throw new Refusal('首单特惠只限第一次下单')
+  const models = modelsOf(form).map(({ id, num }) => {
+    const model = goods.goods_models.find(one => one.id === id)
+    if (!model) throw new Refusal('请将规格选择完整')
+    return `${model.name}×${num}`
+  })
+  return { num: FIRST_PACK, models: models.join(' '), price: FIRST_ORDER.price }
 }
 
-/** The price of a flash sale holds for whoever comes from it, while it lasts. */
-function flashPrice(form: OrderForm, { id }: StoredGoods, num: number) {
+/** The price of a flash sale holds for whoever comes from it, while it lasts and until he has his share. */
+function flashPrice(c: Call, form: OrderForm, { id }: StoredGoods, num: number) {
   if (!form.seckill_id) return undefined
   const sale = flashSaleOf(id)
   if (sale?.seckill.id !== Number(form.seckill_id) || sale.seckill.status !== 1) throw new Refusal('秒杀活动已结束')
-  const { limit_num } = sale.seckill
-  if (limit_num && num > limit_num) throw new Refusal(`秒杀商品每人限购${limit_num}件`)
+  const { limit_num, start_time } = sale.seckill
+  const bought = mine(c, currentOrders(c))
+    .filter(order => order.seckill_id === sale.seckill.id && order.created_at >= start_time && !isOver(order))
+    .flatMap(({ goods }) => goods)
+    .reduce((sum, line) => sum + (line.goods_id === id ? line.num : 0), 0)
+  if (limit_num && num + bought > limit_num) {
+    throw new Refusal(`秒杀商品每人限购${limit_num}件${bought ? `，你已经买了${bought}件` : ''}`)
+  }
   return sale.seckill_sku[0]!.price.member_price
 }
 
@@ -94,13 +115,14 @@ function readLines(c: Call, form: OrderForm): Line[] {
     if (goods.type === FROM_ABROAD && wanted.num > 1) throw new Refusal('每单仅限一件，如需购买更多请再次下单')
     const model = goods.goods_models.find(({ id }) => id === wanted.goods_model_id)?.name
     const { num, goods_model_id, cart_id } = wanted
+    const pack = firstPack(c, form, goods)
     return {
       goods,
       sku,
-      num,
+      num: pack?.num ?? num,
       goods_model_id,
-      goods_model_name: [...sku.value_name_array, packModels(form, goods) ?? model].filter(Boolean).join(' '),
-      price: flashPrice(form, goods, num) ?? priceInTeam(c, form, sku) ?? sku.sale_price,
+      goods_model_name: [...sku.value_name_array, pack?.models ?? model].filter(Boolean).join(' '),
+      price: pack?.price ?? flashPrice(c, form, goods, num) ?? priceInTeam(c, form, sku) ?? sku.sale_price,
       ...(cart_id && { cart_id }),
     }
   })
@@ -148,39 +170,69 @@ export interface PricedGroup {
   tax_price: number
   full_reduction_price: number
   coupon_price: number
+  /** Points, and what of the price they pay. */
   integral_deduction: number
+  use_integral_reduce_price: number
   actual_price: number
 }
 
 const STREET = /\d|[号室栋幢村组楼]/
 
 /** Why a parcel wouldn't arrive. */
-const troubleWith = (address: { address: string } | undefined) =>
+export const troubleWith = (address: { address: string } | undefined) =>
   address && !STREET.test(address.address) ? '收货地址不够详细，快递可能送不到，请补充到门牌号' : ''
 
-export function price(c: Call, form: OrderForm, choosesCoupon: boolean) {
+/** The calls name it in different ways. */
+export function addressOf(c: Call, { user_address_id, adderss_id, address_id }: OrderForm) {
+  const wanted = Number(user_address_id ?? adderss_id ?? address_id)
+  return mine(c, state(c, storedAddresses)).find(({ id }) => id === wanted)
+}
+
+/** What an order is priced by beside its form. */
+export interface Terms {
+  /** The best coupon is taken, as long as the buyer hasn't chosen. */
+  choosesCoupon?: boolean
+  /** What is bought where the form names neither goods nor cart: a package, which costs what it costs. */
+  lines?: Line[]
+  /** For the way, wherever it leads. */
+  express_price?: number
+  /** Points can pay a part of it, and it can be fetched; then there are no reductions from a sum on. */
+  takesPoints?: boolean
+}
+
+/** A point pays a fen, and all of them at most a tenth. */
+const PAID_BY_POINTS = 0.1
+
+export function price(c: Call, form: OrderForm, terms: Terms = {}) {
   const person = user(c)
-  const lines = readLines(c, form)
-  const addressId = Number(form.user_address_id ?? form.adderss_id ?? form.address_id)
-  const address = isParcel(lines) ? mine(c, state(c, storedAddresses)).find(({ id }) => id === addressId) : undefined
+  const lines = terms.lines ?? readLines(c, form)
+  // Such a price is the last one.
+  const isFixed = Boolean(
+    terms.lines || form.seckill_id || form.group_buy_info_id || isTrue(form.is_first_order_discount_goods),
+  )
+  const isFetched = Boolean(terms.takesPoints) && Number(form.express) === 1
+  const address = isParcel(lines) && !isFetched ? addressOf(c, form) : undefined
 
   const kinds = [...new Set(lines.map(({ goods }) => goods.type!))].sort()
   const parts = kinds.map(kind => lines.filter(({ goods }) => goods.type === kind))
 
-  // Such a price is the last one.
-  const isSpecial = Boolean(form.seckill_id || form.group_buy_info_id)
-  const isReduced = costOf(lines.filter(({ goods }) => goods.type === 2)) >= REDUCED_FROM && !isSpecial
+  const ofOurs = costOf(lines.filter(({ goods }) => goods.type === 2))
+  const isReduced = ofOurs >= REDUCED_FROM && !isFixed && !terms.takesPoints
   const reductions = share(
     isReduced ? REDUCTION : 0,
     parts.map(part => (part[0]!.goods.type === 2 ? costOf(part) : 0)),
   )
 
   // A small shop, which the app names with every call, takes none.
-  const takesCoupons = !isSpecial && !form.exchange_code && !c.req.header('X-ISSHOP')
+  const takesCoupons = !isFixed && !form.exchange_code && !c.req.header('X-ISSHOP')
   const coupons: UsableCoupon[] = takesCoupons ? usableCoupons(c, lines) : []
   const wantedId = form.coupon_id ?? form.user_coupon_id
   const hasChosen = wantedId !== undefined && wantedId !== ''
-  const coupon = hasChosen ? coupons.find(({ id }) => id === Number(wantedId)) : choosesCoupon ? coupons[0] : undefined
+  const coupon = hasChosen
+    ? coupons.find(({ id }) => id === Number(wantedId))
+    : terms.choosesCoupon
+      ? coupons[0]
+      : undefined
   // The price that the buyer has seen holds only with it.
   if (hasChosen && Number(wantedId) && !coupon) throw new Refusal('优惠券不能用于这笔订单，请重新选择')
   const taken = share(
@@ -188,26 +240,36 @@ export function price(c: Call, form: OrderForm, choosesCoupon: boolean) {
     parts.map(part => (coupon ? reductionBy(c, coupon.id, part).eligible : 0)),
   )
 
+  const left = parts.map((part, place) => Math.max(0, costOf(part) - reductions[place]! - taken[place]!))
+  const self_integral = Math.floor(balanceOf(c, person.id, 'points') / 100)
+  const most = Math.floor(left.reduce((sum, one) => sum + one, 0) * PAID_BY_POINTS)
+  const points = { self_integral, allow_integral: terms.takesPoints ? Math.min(self_integral, most) : 0 }
+  const byPoints = share(isTrue(form.is_integral_deduct) ? points.allow_integral : 0, left)
+
   const groups = parts.map((part, place): PricedGroup => {
-    const [goods_price, express_price, tax_price] = [costOf(part), freightOf(part, address?.province), taxOf(part)]
-    const [full_reduction_price, coupon_price] = [reductions[place]!, taken[place]!]
+    const express_price = terms.express_price ?? freightOf(part, address?.province)
+    const [goods_price, tax_price] = [costOf(part), taxOf(part)]
+    const use_integral_reduce_price = byPoints[place]!
     return {
       provider_template_id: part[0]!.goods.type!,
       lines: part,
       goods_price,
       express_price,
       tax_price,
-      full_reduction_price,
-      coupon_price,
-      integral_deduction: part.reduce((sum, { goods, num }) => sum + (goods.integral_deduction ?? 0) * num, 0),
-      actual_price: Math.max(0, goods_price - full_reduction_price - coupon_price) + express_price + tax_price,
+      full_reduction_price: reductions[place]!,
+      coupon_price: taken[place]!,
+      integral_deduction:
+        part.reduce((sum, { goods, num }) => sum + (goods.integral_deduction ?? 0) * num, 0) +
+        use_integral_reduce_price * 100,
+      use_integral_reduce_price,
+      actual_price: left[place]! - use_integral_reduce_price + express_price + tax_price,
     }
   })
   if (form.exchange_code) {
     codeFor(c, form.exchange_code, lines[0]!.goods.id)
     for (const group of groups) Object.assign(group, { actual_price: 0, integral_deduction: 0 })
   }
-  return { person, address, lines, groups, coupons, coupon }
+  return { person, address, isFixed, isFetched, lines, groups, coupons, coupon, points }
 }
 
 export const sumOf = (groups: PricedGroup[], field: Exclude<keyof PricedGroup, 'lines'>) =>
@@ -215,12 +277,15 @@ export const sumOf = (groups: PricedGroup[], field: Exclude<keyof PricedGroup, '
 
 const GIFT_FROM = 19_900
 
-/** What is put into the parcel for nothing. */
-export const giftsFor = (isFirst: boolean, lines: Line[]): { gifts: Gift[]; more: FullGift[] } => {
-  const isParcel = lines.some(({ goods }) => goods.type === 2)
+/** What is put into the parcel for nothing. What is cheap already brings nothing along. */
+export const giftsFor = (
+  c: Call,
+  { lines, isFixed }: Pick<ReturnType<typeof price>, 'lines' | 'isFixed'>,
+): { gifts: Gift[]; more: FullGift[] } => {
+  const isParcel = lines.some(({ goods }) => goods.type === 2) && !isFixed
   return {
     gifts:
-      isFirst && isParcel
+      isParcel && isFirst(c)
         ? [
             {
               gift_code: 'take_of_special_user',
@@ -254,13 +319,10 @@ const confirmLine = (c: Call, { goods, sku, num, price, cart_id, goods_model_nam
 })
 
 /** As the page shows it that confirms the order. */
-export function confirmed(
-  c: Call,
-  form: OrderForm,
-  { isFirst, real_name }: { isFirst: boolean; real_name?: PricedOrder['real_name'] },
-): PricedOrder {
-  const { person, address, lines, groups, coupons, coupon } = price(c, form, true)
-  const { gifts, more } = giftsFor(isFirst, lines)
+export function confirmed(c: Call, form: OrderForm, real_name?: PricedOrder['real_name']): PricedOrder {
+  const priced = price(c, form, { choosesCoupon: true })
+  const { person, address, lines, groups, coupons, coupon } = priced
+  const { gifts, more } = giftsFor(c, priced)
   const total = (field: Parameters<typeof sumOf>[1]) => sumOf(groups, field)
   return {
     order_list: groups.map(({ provider_template_id, lines }) => ({
@@ -285,7 +347,7 @@ export function confirmed(
     ...(coupon && { coupon_selected: coupon }),
     gift_info: gifts,
     full_gift_activity_info: more,
-    is_first_order: Number(isFirst),
+    is_first_order: Number(isFirst(c)),
     is_parent: Number(person.parent_user_id > 0),
     is_bind_phone: person.phone ? 1 : 0,
     is_verify_address: troubleWith(address),

@@ -5,8 +5,11 @@ import { ARTICLES, TEMPLATES } from './homeTemplates'
 import { part } from './world'
 
 /** The page editor's templates as it saves them: JSON texts. */
-const storedTemplates = part('templates', (): Record<string, string> =>
-  Object.fromEntries(Object.entries(TEMPLATES).map(([id, modules]) => [id, JSON.stringify(modules())])),
+const storedTemplates = part(
+  'templates',
+  (): Record<string, string> =>
+    Object.fromEntries(Object.entries(TEMPLATES).map(([id, modules]) => [id, JSON.stringify(modules())])),
+  2,
 )
 
 export const templates = subject()

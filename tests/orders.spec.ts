@@ -175,3 +175,42 @@ test('what is ordered with a group is picked up where one likes, for a deposit a
   await payWithDigits(app, '123456')
   await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
 })
+
+test('a flash sale gives each person his share, and no more', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/shop/goods', { id: '5' })
+  await button(app, '立即购买').first().click()
+  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).click()
+  await expect(page).toHaveURL(/seckill_goods$/)
+  const more = page.getByRole('button', { name: '增加' })
+  await more.click()
+  await more.click()
+  await expect(page.getByText('活动限购2件')).toBeVisible()
+  await button(app, '立即支付').click()
+  await expect(page.locator('header .amount')).toHaveText('￥67.80')
+  await app.open('/order/confirm/seckill_goods', {
+    seckill_id: '1',
+    is_seckill: 'true',
+    goods_id: '5',
+    goods_sku_id: '501',
+    num: '1',
+  })
+  await expect(page.getByText('你已经买了2件')).toBeVisible()
+})
+
+test('what is fetched downstairs costs no freight, and points pay a part', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/pages/micropage/micropage', { id: '15' })
+  await button(app, '楼下自提').click()
+  await page.getByRole('button', { name: /自提点：文三路便利店/ }).click()
+  await page.getByRole('radio', { name: /翠苑一区/ }).click()
+  await page.getByRole('switch', { name: /积分/ }).click()
+  const sum = page.locator('.sum .price-text')
+  await expect(sum).toHaveText('￥62.91')
+  await page.getByRole('button', { name: '增加' }).click()
+  await expect(sum).toHaveText('￥127.20')
+  await button(app, '立即支付').click()
+  await expect(page.locator('header .amount')).toHaveText('￥127.20')
+})

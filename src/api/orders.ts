@@ -25,8 +25,8 @@ export interface OrderConfirmParams {
   group_booking_id?: number
   /** 1 picked up. */
   express?: number
-  /** Lines of the cart in place of goods. */
-  cart?: { id: number }[]
+  /** Lines of the cart in place of goods, with a number where it isn't that of the cart. */
+  cart?: { id: number; num?: number }[]
   shop_type?: number
   /** A first order's pack: three pieces in any mix of its models. */
   is_first_order_discount_goods?: boolean
@@ -60,6 +60,8 @@ export interface ConfirmLine {
   num: number
   /** -1 any number. */
   can_buy_num: number
+  /** Says so to whoever wants more. */
+  buyTips?: string
   cart_id?: number
   goods_model_name: string
   goods_cover: string
@@ -74,6 +76,8 @@ export interface ConfirmLine {
 /** What one seller sends. */
 export interface ConfirmGroup {
   provider_template_id: number
+  /** Without one the kind of goods names it. */
+  provider_name?: string
   order_goods: ConfirmLine[]
 }
 

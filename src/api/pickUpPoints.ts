@@ -15,7 +15,10 @@ export interface SelfMention extends PickUpPoint {
   user?: { username: string }
 }
 
-export const getPickUpPoints = (group_booking_id: number) =>
-  call<{ list: PagedList<PickUpPoint> }>('GET', '/api/group/booking/pick/up/addresses', { group_booking_id }).then(
-    ({ list }) => list.data,
-  )
+/** Those of a group's booking, or those of the shop. */
+export const getPickUpPoints = (group_booking_id?: number) =>
+  call<{ list: PagedList<PickUpPoint> }>(
+    'GET',
+    group_booking_id ? '/api/group/booking/pick/up/addresses' : '/api/shop/pick/up',
+    group_booking_id ? { group_booking_id } : {},
+  ).then(({ list }) => list.data)

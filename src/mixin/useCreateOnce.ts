@@ -18,6 +18,8 @@ export function useCreateOnce<Created>(leave: (created: Created) => Promise<unkn
         throw reason
       })
       await leave(result)
+      // Where the page stays under the next one, what is ordered there later is something else.
+      created = undefined
     } finally {
       isCreating.value = false
     }

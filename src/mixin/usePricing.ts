@@ -18,7 +18,8 @@ const QUIET_MILLISECONDS = 500
 
 /**
  * What an order costs. The server says so, again after every change of the `choice` (numbers, a coupon) and after every
- * return to the page, from the address book for instance. A change that it refuses is taken back.
+ * return to the page, from the address book for instance. A change that it refuses is taken back, of the fields that the
+ * choice had before.
  */
 export function usePricing<Choice extends object, Priced>(
   choice: Choice,
@@ -52,11 +53,12 @@ export function usePricing<Choice extends object, Priced>(
       if (!isFinal(reason) || !isLatest()) throw reason
       const { error_msg } = reason as ApiResponse
       const last = accepted
-      const changed = last && (Object.keys(wanted) as (keyof Choice)[]).filter(field => last[field] !== wanted[field])
+      const changed = last && (Object.keys(last) as (keyof Choice)[]).filter(field => last[field] !== wanted[field])
       if (changed?.length || closes) {
         await here()
         await alert.info({ title: '温馨提示', content: error_msg })
-      } else alert.error(error_msg)
+        // With nothing to see yet, the page itself says why.
+      } else if (priced.value) alert.error(error_msg)
       if (last && changed?.length) {
         for (const field of changed) choice[field] = last[field]
         return price()

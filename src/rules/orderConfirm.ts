@@ -1,6 +1,15 @@
 import type { Address } from '@/api/addresses'
 import type { BookedOrder } from '@/api/groupBookings'
-import type { IdentityRecord, OrderConfirmParams, PricedOrder, SellerNote } from '@/api/orders'
+import type { FlashOrder } from '@/api/flashSales'
+import type {
+  ConfirmGroup,
+  IdentityRecord,
+  OrderConfirmParams,
+  PricedOrder,
+  SellerNote,
+  UsableCoupon,
+} from '@/api/orders'
+import type { FlatCoupon, PickUpGroup } from '@/api/pickUpOrders'
 import { MOBILE } from './account'
 import { ID_CARD } from './identity'
 
@@ -98,7 +107,7 @@ export function nextStep({ record, priced, address, ...answers }: PayState): Pay
 
 /** The order as it is created: a link's fields never take the place of what the page itself knows. */
 export function orderRequest(
-  { record, priced, address, bindsPhone, supervisor }: PayState,
+  { record, priced, address, bindsPhone, supervisor }: Omit<PayState, 'isWithoutSupervisor'>,
   { coupon_id, provider, identity }: { coupon_id?: number; provider: SellerNote[]; identity?: Identity },
 ) {
   const photo = (picture: Identity['photo_front']) => picture?.upload_id || picture?.url
@@ -135,9 +144,89 @@ export const isPickedUp = ({ group_booking }: Pick<PricedOrder, 'group_booking'>
 export const isPaidLater = ({ type, group_order_type }: Pick<PricedOrder, 'type' | 'group_order_type'>) =>
   type === 4 && group_order_type === 2
 
+const WITHOUT_EXTRAS = {
+  full_reduction_amount: 0,
+  coupon_list: [],
+  gift_info: [],
+  full_gift_activity_info: [],
+  is_first_order: 0,
+  is_parent: 1,
+  is_need_integral: 0,
+}
+
+const moneyOnly = (goods: number, freight: number, total_actual_price: number) => ({
+  total_goods_sale_price: goods,
+  total_express_price: freight,
+  total_tax_price: 0,
+  total_actual_price,
+  total_integral_deduction: 0,
+})
+
+/** What is bought in a flash sale in the form of any other order. */
+export function flashAsOrder({ skus, seckill, ...order }: FlashOrder): PricedOrder {
+  const { limit_num } = seckill
+  return {
+    ...WITHOUT_EXTRAS,
+    is_verify_address: '',
+    is_bind_phone: order.is_bind_phone,
+    is_first_order: order.is_first_order,
+    ...(order.real_name && { real_name: order.real_name }),
+    total_data: moneyOnly(order.goods_price, order.express_price, order.actual_price),
+    order_list: [
+      {
+        provider_template_id: skus[0]?.goods.type ?? OWN,
+        order_goods: skus.map(({ goods, buy_num, sale_price, goods_model_name = '' }) => ({
+          goods_id: goods.id,
+          goods_name: goods.name,
+          goods_cover: goods.cover,
+          goods_type: goods.type,
+          goods_model_name,
+          num: buy_num,
+          can_buy_num: limit_num || -1,
+          buyTips: `活动限购${limit_num}件`,
+          minimum_purchase: 1,
+          goods_price: sale_price,
+          total_actual_price: sale_price * buy_num,
+          integral_deduction: 0,
+        })),
+      },
+    ],
+  }
+}
+
+/** What one seller sends to a point, or from there. */
+export const pickUpGroup = ({ goods_list, ...seller }: PickUpGroup): ConfirmGroup => ({
+  ...seller,
+  order_goods: goods_list.map(({ stock, goods_cost_price, ...line }) => ({
+    ...line,
+    goods_type: 0,
+    can_buy_num: stock,
+    buyTips: '亲，不能再加了',
+    goods_price: goods_cost_price,
+    total_actual_price: goods_cost_price * line.num,
+    integral_deduction: 0,
+  })),
+})
+
+/** A coupon that came in one record. */
+export function couponOf({ id, name, type, end_time, is_all_goods, ...coupon_rule }: FlatCoupon): UsableCoupon {
+  return {
+    id,
+    end_time,
+    coupon: { id, name, type, is_all_goods, valid_time_type: 0, coupon_rule },
+    start_time: 0,
+    valid_time_type: 0,
+    is_use: 0,
+    status: 1,
+    scens: [],
+    reduce_price: 0,
+  }
+}
+
 /** An order with a group in the form of any other: what is to be paid now is its deposit. */
 export function bookingAsOrder({ skus, goods_price, express_price, total_deposit, ...more }: BookedOrder): PricedOrder {
   return {
+    ...WITHOUT_EXTRAS,
     ...more,
     // One seller sends it all, and reads one note.
     order_list: [
@@ -159,19 +248,6 @@ export function bookingAsOrder({ skus, goods_price, express_price, total_deposit
         })),
       },
     ],
-    total_data: {
-      total_goods_sale_price: goods_price,
-      total_express_price: express_price,
-      total_tax_price: 0,
-      total_actual_price: total_deposit,
-      total_integral_deduction: 0,
-    },
-    full_reduction_amount: 0,
-    coupon_list: [],
-    gift_info: [],
-    full_gift_activity_info: [],
-    is_first_order: 0,
-    is_parent: 1,
-    is_need_integral: 0,
+    total_data: moneyOnly(goods_price, express_price, total_deposit),
   }
 }

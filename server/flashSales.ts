@@ -1,0 +1,35 @@
+import type { FlashOrder } from '../src/api/flashSales'
+import { body, ok, subject, type Call } from './frame'
+import { flashSaleOf } from './goods'
+import { create, identityOf } from './orderConfirm'
+import { isFirst, price, sumOf, type OrderForm } from './pricing'
+
+// What is bought at once in a flash sale, without waiting in a line.
+
+const formOf = async (c: Call) => ({ ...(await body<OrderForm>(c)), seckill_id: c.req.param('id') })
+
+export const flashSales = subject()
+
+flashSales.post('/api/seckill/order/confirms/:id', async c => {
+  const { person, lines, groups } = price(c, await formOf(c))
+  const real_name = identityOf(c)
+  return c.json(
+    ok<FlashOrder>({
+      goods_price: sumOf(groups, 'goods_price'),
+      express_price: sumOf(groups, 'express_price'),
+      actual_price: sumOf(groups, 'actual_price'),
+      is_bind_phone: person.phone ? 1 : 0,
+      is_first_order: Number(isFirst(c)),
+      seckill: { limit_num: flashSaleOf(lines[0]!.goods.id)!.seckill.limit_num },
+      skus: lines.map(({ goods, sku, price, num, goods_model_name }) => ({
+        goods: { id: goods.id, name: goods.name, type: goods.type!, cover: sku.image },
+        goods_model_name,
+        sale_price: price,
+        buy_num: num,
+      })),
+      ...(real_name && { real_name }),
+    }),
+  )
+})
+
+flashSales.post('/api/seckill/orders/:id', async c => c.json(ok(create(c, await formOf(c)))))

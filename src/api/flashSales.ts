@@ -1,0 +1,32 @@
+import { call } from '@/common/call'
+import { deleteObj } from '@/common/records'
+import type { CreatedOrder, IdentityRecord } from './orders'
+
+/** What is bought in a flash sale; prices in fen. */
+export interface FlashOrder {
+  goods_price: number
+  express_price: number
+  actual_price: number
+  is_bind_phone: number
+  is_first_order: number
+  /** `limit_num`: how many each person may buy; 0 any number. */
+  seckill: { limit_num: number }
+  skus: {
+    goods: { id: number; name: string; type: number; cover: string }
+    /** What was chosen, in words. */
+    goods_model_name: string
+    sale_price: number
+    buy_num: number
+  }[]
+  real_name?: IdentityRecord
+}
+
+export const priceFlashSale = (seckill_id: number, request: object) =>
+  call<{ data: FlashOrder }>('POST', `/api/seckill/order/confirms/${seckill_id}`, deleteObj({ ...request }), {
+    quiet: true,
+  }).then(({ data }) => data)
+
+export const createFlashOrder = (seckill_id: number, request: object) =>
+  call<{ data: CreatedOrder }>('POST', `/api/seckill/orders/${seckill_id}`, deleteObj({ ...request }), {
+    isLoading: true,
+  }).then(({ data }) => data)
