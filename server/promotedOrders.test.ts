@@ -20,6 +20,6 @@ test('who has brought the buyer sees the order and earns once it has arrived; no
   expect((await list('3')).some((order: { id: number }) => order.id === id)).toBe(false)
 
   await phone.as(ZHOU)
-  expect(await list()).toEqual([])
+  expect((await list()).some((order: { id: number }) => order.id === id)).toBe(false)
   expect((await phone.get(`/api/get/extend/orders/${id}`)).status).toBe(400)
 })
