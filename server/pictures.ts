@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { bodyPart } from './bodyParts'
+import { partOf } from './fileParts'
 import { subject } from './frame'
 import goodsFrame from './goodsFilm.jpg?inline'
 import goodsFilm from './goodsFilm.webm?inline'
@@ -240,20 +241,12 @@ pictures.get('/files/still/:name{.+\\.svg}', c => {
 
 const decoded = (file: string) => Buffer.from(file.slice(file.indexOf(',') + 1), 'base64')
 
-/** Phones ask for a film part by part, and play none that comes whole. */
 pictures.get('/files/film/goods.webm', c => {
   // The storage service cuts pictures from its films.
   if (c.req.query('x-oss-process')) {
     return new Response(decoded(goodsFrame), { headers: { 'Content-Type': 'image/jpeg' } })
   }
-  const film = decoded(goodsFilm)
-  const headers = { 'Content-Type': 'video/webm', 'Accept-Ranges': 'bytes', 'Cache-Control': 'public, max-age=86400' }
-  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('Range') ?? '') ?? []
-  const start = Number(from)
-  if (!from || start >= film.length) return new Response(film, { headers })
-  const end = Math.min(film.length, (Number(to) || film.length - 1) + 1)
-  const range = `bytes ${start}-${end - 1}/${film.length}`
-  return new Response(film.subarray(start, end), { status: 206, headers: { ...headers, 'Content-Range': range } })
+  return partOf(c, decoded(goodsFilm), { 'Content-Type': 'video/webm', 'Cache-Control': 'public, max-age=86400' })
 })
 
 pictures.get('/files/banner/:name{.+\\.svg}', c => {

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { partOf } from './fileParts'
 import { nextId, ok, Refusal, state, subject, visitor, type Call } from './frame'
 import { part } from './world'
 
@@ -104,11 +105,9 @@ uploading.get('/files/uploads/:name', c => {
   const record = state(c, uploads).find(({ name }) => name === c.req.param('name'))
   if (!record) return c.notFound()
   const { mime } = TYPES.find(({ ending }) => record.name.endsWith(ending))!
-  return new Response(new Uint8Array(c.var.world.readUpload(record.name)), {
-    headers: {
-      'Content-Type': mime,
-      'X-Content-Type-Options': 'nosniff',
-      'Cache-Control': 'private, max-age=31536000',
-    },
+  return partOf(c, new Uint8Array(c.var.world.readUpload(record.name)), {
+    'Content-Type': mime,
+    'X-Content-Type-Options': 'nosniff',
+    'Cache-Control': 'private, max-age=31536000',
   })
 })
