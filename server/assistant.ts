@@ -97,7 +97,7 @@ const conversations = part('assistantConversations', (began): StoredConversation
         is_user: 0,
         type: 1,
         content:
-          '**一份蛋白质加一份粗粮。** 比如：\n\n- 水煮蛋 1 个，全麦面包 2 片，牛奶 1 杯\n- 无糖豆浆 1 杯，菜包子 1 个，鸡蛋 1 个',
+          '**一份蛋白质加一份粗粮。**比如：\n\n- 水煮蛋 1 个，全麦面包 2 片，牛奶 1 杯\n- 无糖豆浆 1 杯，菜包子 1 个，鸡蛋 1 个',
       },
     ],
   },
@@ -130,7 +130,7 @@ const photographed = part('photographedReports', (): Record<number, string> => (
 const reportNamed = (wanted?: string) => LAB_REPORTS.find(({ id }) => id === wanted)
 const reportShown = (c: Call) => reportNamed(state(c, photographed)[visitor(c)?.id ?? 0]) ?? LAB_REPORTS[0]!
 
-const FILM: LinkedFilm = { video_id: 1, video_url: '/files/film/goods.webm' }
+const FILM: LinkedFilm = { video_id: 1, video_url: '/files/film/meal.webm' }
 
 /** As somebody reads and thinks first, and then writes a few words at a time. */
 const THOUGHT = 700
@@ -157,7 +157,7 @@ assistant.post('/api/ai/workflows/chat', async c => {
     answer = {
       text: isReport
         ? readingOf(report)
-        : '**这张照片里没有看到化验单。** 把报告铺平，四个角都拍进来，光线亮一点，再传一次。',
+        : '**这张照片里没有看到化验单。**把报告铺平，四个角都拍进来，光线亮一点，再传一次。',
     }
     target = report.target
     if (isReport) keepIndicators(c, person.id, report)

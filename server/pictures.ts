@@ -5,6 +5,8 @@ import { partOf } from './fileParts'
 import { subject } from './frame'
 import goodsFrame from './goodsFilm.jpg?inline'
 import goodsFilm from './goodsFilm.webm?inline'
+import mealFrame from './mealFilm.jpg?inline'
+import mealFilm from './mealFilm.webm?inline'
 import { GROUNDS } from './pictureAddress'
 
 // Every picture that the app asks for is drawn here, from one open set of emoji on soft grounds.
@@ -241,12 +243,20 @@ pictures.get('/files/still/:name{.+\\.svg}', c => {
 
 const decoded = (file: string) => Buffer.from(file.slice(file.indexOf(',') + 1), 'base64')
 
-pictures.get('/files/film/goods.webm', c => {
+/** Each with one of its pictures. */
+const FILMS: Record<string, [film: string, frame: string] | undefined> = {
+  'goods.webm': [goodsFilm, goodsFrame],
+  'meal.webm': [mealFilm, mealFrame],
+}
+
+pictures.get('/files/film/:name', c => {
+  const [wanted, frame] = FILMS[c.req.param('name')] ?? []
+  if (!wanted || !frame) return c.notFound()
   // The storage service cuts pictures from its films.
   if (c.req.query('x-oss-process')) {
-    return new Response(decoded(goodsFrame), { headers: { 'Content-Type': 'image/jpeg' } })
+    return new Response(decoded(frame), { headers: { 'Content-Type': 'image/jpeg' } })
   }
-  return partOf(c, decoded(goodsFilm), { 'Content-Type': 'video/webm', 'Cache-Control': 'public, max-age=86400' })
+  return partOf(c, decoded(wanted), { 'Content-Type': 'video/webm', 'Cache-Control': 'public, max-age=86400' })
 })
 
 pictures.get('/files/banner/:name{.+\\.svg}', c => {
