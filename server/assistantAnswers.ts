@@ -33,8 +33,8 @@ const today = ({ c, person }: Asked) => summaryOf(c, person, dayOf(Date.now()))
 
 const foodNamed = (name: string) => foodList.find(food => food.name === name)!
 
-const NO_BODY = '**我还不知道你的身高和体重。** 先完善个人资料，再上一次秤，我就能按你自己的数字来算。'
-const NO_WEIGHT = '**我还没有你的体重记录。** 明早空腹上一次秤，之后每次变化我都能告诉你。'
+const NO_BODY = '**我还不知道你的身高和体重。**先完善个人资料，再上一次秤，我就能按你自己的数字来算。'
+const NO_WEIGHT = '**我还没有你的体重记录。**明早空腹上一次秤，之后每次变化我都能告诉你。'
 
 /** An article of the house that goes further. */
 function further({ c }: Asked, word: string) {
@@ -89,7 +89,7 @@ function hunger(asked: Asked): Answer {
       : `今天已经吃了 ${eaten} 千卡，比推荐的 ${wanted} 千卡多，所以只挑最轻的。`
   return {
     text: paragraphs(
-      '**先喝一杯温水，等十分钟。** 还饿，就从下面选一样，别空着肚子硬睡。',
+      '**先喝一杯温水，等十分钟。**还饿，就从下面选一样，别空着肚子硬睡。',
       wanted > 0 && eaten > 0 && rest,
       table(
         ['吃什么', '多少', '热量'],
@@ -160,7 +160,7 @@ function foodFacts({ question }: Asked): Answer | undefined {
   const words =
     foods.length > 1
       ? `**${lightest.name}的热量最低**，每 100 克 ${lightest.calory} 千卡。`
-      : `**${first.name}每 100 克 ${first.calory} 千卡。** ${verdictOn(first)}`
+      : `**${first.name}每 100 克 ${first.calory} 千卡。**${verdictOn(first)}`
   return {
     text: paragraphs(
       words,
@@ -244,13 +244,13 @@ function energy(asked: Asked): Answer {
   if (!body || !day.recommend_calorie) return { text: NO_BODY }
   return {
     text: paragraphs(
-      `**每天吃 ${day.recommend_calorie} 千卡左右。** 这是按你 ${ageOf(body)} 岁、${body.height} 厘米和现在的体重算的，不低于你躺着也要消耗的热量。`,
+      `**每天吃 ${day.recommend_calorie} 千卡左右。**这是按你 ${ageOf(body)} 岁、${body.height} 厘米和现在的体重算的，不低于你躺着也要消耗的热量。`,
       table(
         ['营养', '推荐', '今天已记'],
         [
-          ['蛋白质', `**${day.recommend_protein} 克**`, `${day.inc_protein} 克`],
-          ['脂肪', `**${day.recommend_fat} 克**`, `${day.inc_fat} 克`],
-          ['碳水', `**${day.recommend_carbs} 克**`, `${day.inc_carbohydrate} 克`],
+          ['蛋白质', `**${day.recommend_protein} 克**`, `${Math.round(day.inc_protein)} 克`],
+          ['脂肪', `**${day.recommend_fat} 克**`, `${Math.round(day.inc_fat)} 克`],
+          ['碳水', `**${day.recommend_carbs} 克**`, `${Math.round(day.inc_carbohydrate)} 克`],
         ],
       ),
       '早餐三成、午餐四成、晚餐三成，最容易坚持。',
@@ -266,12 +266,12 @@ function goal({ c, person }: Asked): Answer {
   const wanted = profileOf(c, person)?.goal_weight
   if (!last || !wanted) return { text: NO_BODY }
   const left = Number(last.weight) - wanted
-  if (left <= 0) return { text: `**你已经到 ${wanted} 公斤的目标了。** 接下来每周称两次，稳住就好。` }
+  if (left <= 0) return { text: `**你已经到 ${wanted} 公斤的目标了。**接下来每周称两次，稳住就好。` }
   const weeks = Math.ceil(left / HEALTHY_PACE)
   const day = dayOf(Date.now() + weeks * 7 * DAY)
   return {
     text: paragraphs(
-      `**大约 ${weeks} 周，到 ${Number(day.slice(5, 7))} 月。** 从 ${Number(last.weight)} 公斤到 ${wanted} 公斤还有 ${left.toFixed(1)} 公斤，每周减一斤最不容易反弹。`,
+      `**大约 ${weeks} 周，到 ${Number(day.slice(5, 7))} 月。**从 ${Number(last.weight)} 公斤到 ${wanted} 公斤还有 ${left.toFixed(1)} 公斤，每周减一斤最不容易反弹。`,
       '中间停一两周是正常的，身体在适应。',
     ),
   }
@@ -347,7 +347,7 @@ const protein = (asked: Asked): Answer => {
   return {
     text: paragraphs(
       '**每餐一掌心的肉、蛋、鱼或豆腐**，就差不多够了。',
-      wanted > 0 && `你每天需要 ${wanted} 克，今天记了 ${eaten} 克。`,
+      wanted > 0 && `你每天需要 ${wanted} 克，今天记了 ${Math.round(eaten)} 克。`,
       table(
         ['每 100 克', '蛋白质', '热量'],
         sources.map(({ name, protein, calory }) => [`**${name}**`, `${protein} 克`, `${calory} 千卡`]),
@@ -364,14 +364,14 @@ const aboutReport = ({ question, report }: Asked): Answer | undefined => {
   if (/复查|多久/.test(question)) {
     return {
       text: striking.length
-        ? `**三个月后复查${names}。** 抽血前一晚八点后只喝水，早上空腹去。`
-        : '**一年后再查一次就好。** 这次没有异常的项目。',
+        ? `**三个月后复查${names}。**抽血前一晚八点后只喝水，早上空腹去。`
+        : '**一年后再查一次就好。**这次没有异常的项目。',
     }
   }
   if (!striking.length) return { text: '**这份报告没有异常的项目**，照现在的样子吃和动就好。' }
   return {
     text: paragraphs(
-      `**${names}偏高，短时间里没有感觉，长年会伤血管。** 早点改，大多能回到正常。`,
+      `**${names}偏高，短时间里没有感觉，长年会伤血管。**早点改，大多能回到正常。`,
       striking.flatMap(({ name, advice }) => (advice ? [`- **${name}**：${advice}`] : [])).join('\n'),
     ),
   }
@@ -387,12 +387,12 @@ const TOPICS: [about: RegExp, answer: (asked: Asked) => Answer | undefined][] = 
   [/bmi/i, bodyMassIndex],
   [/目标|多久能|理想体重|要几周/, goal],
   [/喝.{0,4}水|饮水/, water],
+  [/蛋白质/, protein],
   [/./, foodFacts],
   [/热量|卡路里|千卡|代谢|吃多少|怎么吃|碳水/, energy],
   [/体重|多重|几斤|瘦了|胖了|变化|体脂/, weight],
   [/睡|失眠|熬夜/, sleep],
   [/运动|锻炼|跑步|健身|动作|走路/, sport],
-  [/蛋白/, protein],
 ]
 
 export function answerTo(asked: Asked): Answer {
@@ -402,7 +402,7 @@ export function answerTo(asked: Asked): Answer {
   }
   return {
     text: paragraphs(
-      `**这个我还不知道。** “${asked.question.slice(0, 40)}”不在我学过的内容里，我不想乱说。`,
+      `**这个我还不知道。**“${asked.question.slice(0, 40)}”不在我学过的内容里，我不想乱说。`,
       '你可以这样问我：\n\n- 晚上饿了怎么办？\n- 红薯和米饭，哪个热量低？\n- 我最近瘦了多少？',
       '也可以点“联系督导”，问问真人。',
     ),

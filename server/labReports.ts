@@ -115,11 +115,11 @@ export function readingOf(report: LabReport) {
     ),
   ].join('\n')
   if (!striking.length) {
-    return `**${rows.length} 项都在参考范围内。** 照现在的样子吃和动，一年后再查一次就好。\n\n${table}`
+    return `**${rows.length} 项都在参考范围内。**照现在的样子吃和动，一年后再查一次就好。\n\n${table}`
   }
   const advice = striking.flatMap(one => (one.advice ? [`- **${one.name}**：${one.advice}`] : []))
   return [
-    `**${striking.map(({ name, value, mark }) => `${name} ${value}，${mark}`).join('；')}。** 其余 ${rows.length - striking.length} 项都在参考范围内。`,
+    `**${striking.map(({ name, value, mark }) => `${name} ${value}，${mark}`).join('；')}。**其余 ${rows.length - striking.length} 项都在参考范围内。`,
     table,
     '### 先做这几件事',
     advice.join('\n'),

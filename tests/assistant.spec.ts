@@ -27,7 +27,7 @@ test('a question is answered, stopped and followed by the next without being mix
   const [first, second] = await page.locator('.ai-markdown').allInnerTexts()
   expect(first).toContain('温水')
   expect(first).not.toContain('红薯')
-  expect(second).toMatch(/^蒸红薯的热量最低[\s\S]*116 千卡/)
+  expect(second).toMatch(/^蒸红薯的热量最低[\s\S]*116\s千卡/)
 
   // What somebody writes runs nowhere, whoever repeats it.
   await ask('<img src=x onerror="document.title=1"> **在吗**')

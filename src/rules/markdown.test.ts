@@ -29,6 +29,10 @@ test('what a message brings along goes through the cleaning, what the app adds d
   expect(blocks.join('')).not.toContain('<script>')
 })
 
+test('marks count beside Chinese punctuation, too', () => {
+  expect(html('**注意：**少盐，**别饿着。**')).toContain('<strong>注意：</strong>少盐，<strong>别饿着。</strong>')
+})
+
 test.each([
   ['a text', 'words', /words<span class="cursor"><\/span><\/p>/],
   ['a list', '- a\n- b', /b<span class="cursor"><\/span><\/li>/],

@@ -7,17 +7,21 @@ import python from 'highlight.js/lib/languages/python'
 import sql from 'highlight.js/lib/languages/sql'
 import xml from 'highlight.js/lib/languages/xml'
 import MarkdownIt from 'markdown-it'
+import chineseMarks from 'markdown-it-cjk-friendly'
 
 for (const [name, language] of Object.entries({ bash, css, javascript, json, python, sql, xml })) {
   highlighter.registerLanguage(name, language)
 }
 
-const converter = new MarkdownIt({ html: true })
+// By the plain rules the marks of "**注意：**少盐" would stay letters.
+const converter = new MarkdownIt({ html: true }).use(chineseMarks)
 const { escapeHtml } = converter.utils
 
-/** Several blanks in a row stay as many. */
+/** Several blanks in a row stay as many, and a number stays with its unit. */
 converter.renderer.rules.text = (tokens, index) =>
-  escapeHtml(tokens[index]!.content).replace(/ {2,}/g, blanks => '\u00a0'.repeat(blanks.length))
+  escapeHtml(tokens[index]!.content).replace(/ {2,}|(?<=\d) (?=\p{Script=Han})/gu, blanks =>
+    '\u00a0'.repeat(blanks.length),
+  )
 
 /** Colours that run over several lines are closed at each line's end and taken up again in the next. */
 export function linesOf(html: string) {
