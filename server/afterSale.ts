@@ -56,6 +56,9 @@ const ACCEPTED = 2
 const REFUSED = 3
 const ON_ITS_WAY = 5
 
+/** An order that has more than one request names none of them: the app then lists them. */
+const SEVERAL = -1
+
 export interface StoredAfterSale {
   id: number
   user_id: number
@@ -361,7 +364,7 @@ afterSaleSubject.post('/api/shop/order/refund', async c => {
     request,
     ...more,
   })
-  Object.assign(order, { is_aftersales: 1, aftersales_id: id })
+  Object.assign(order, { is_aftersales: 1, aftersales_id: order.aftersales_id ? SEVERAL : id })
   return c.json(ok())
 })
 

@@ -45,6 +45,8 @@ export const $config = {
   },
   /** The live player inside it. */
   livePlayerId: setting('LIVE_PLAYER_ID', 'wx0000000000000001'),
+  /** Who answers for goods that are given back or exchanged. */
+  afterSaleSellerName: setting('AFTER_SALE_SELLER_NAME', '官方商城'),
   /** Whom people call when the app can't help them. */
   servicePhone: setting('SERVICE_PHONE', '400-000-0000'),
   /** The mini program in which distributors work. */

@@ -81,7 +81,7 @@ export const getRefundCauses = (type: number) =>
   call<{ list: RefundCause[] }>('GET', '/api/get/refund/cause', { type }).then(({ list }) => list)
 
 export const requestAfterSale = (request: AfterSaleRequest) =>
-  call('POST', '/api/shop/order/refund', deleteObj({ ...request }))
+  call('POST', '/api/shop/order/refund', deleteObj({ ...request }), { isLoading: request.type === 0 })
 
 export const getAfterSales = (query: Record<string, string | number>) =>
   call<{ list: PagedList<AfterSaleRecord> }>('GET', '/api/shop/order/refund', query).then(({ list }) => list)

@@ -1,6 +1,7 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { PagedList } from '@/store/services'
+import type { ShopOrder } from './orders'
 
 export interface Review {
   headimg: string
@@ -32,3 +33,20 @@ export const getReviews = (goods_id: number | string, page: number, star_num?: n
     '/api/get/goods/comments',
     deleteObj({ goods_id, page, star_num }),
   )
+
+/** The lines of an order that still wait for a review. */
+export const getUnreviewedGoods = (order_id: string) =>
+  call<{ data: ShopOrder['order_goods'] }>('GET', '/api/get/uncomment/goods', { order_id }).then(({ data }) => data)
+
+interface NewReview {
+  order_id: string
+  comment: string
+  goods_id: number
+  sku_id: number
+  goods_sku_name: string
+  star_num: number
+  /** The addresses of its pictures, joined by commas. */
+  img: string
+}
+
+export const sendReview = (review: NewReview) => call('POST', '/api/shop/comments', deleteObj({ ...review }))

@@ -460,6 +460,10 @@ export function startPages(pages: AppPages): Promise<Query> {
 /** The way back of every title bar: one page back, or to the entry page where nothing lies below. */
 export const backOrHome = () => (pageStack.length > 1 ? backPage() : relaunch(`/${entryRoute}`))
 
+/** Puts a page in this one's place, or goes back to it where it lies right below, as it was left. */
+export const backOrReplace = (address: string) =>
+  pageStack.at(-2)?.route === parseAddress(address).route ? backPage() : replacePage(address)
+
 // What a page's own code calls
 
 export const pageKey: InjectionKey<Page> = Symbol('page')

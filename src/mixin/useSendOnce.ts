@@ -1,0 +1,18 @@
+import { useCreateOnce } from './useCreateOnce'
+import { useHere } from './useHere'
+
+/**
+ * Sends a form that must not arrive twice. `tell` says that it has; once that could be read, the page is left. Of a
+ * failure the user has been told, and he can try again.
+ */
+export function useSendOnce(tell: () => void, milliseconds: number, leave: () => Promise<unknown>) {
+  const here = useHere()
+  const { isCreating: isSending, create } = useCreateOnce<unknown>(async () => {
+    tell()
+    await new Promise(resolve => setTimeout(resolve, milliseconds))
+    await here()
+    await leave()
+  })
+  const send = (request: () => Promise<unknown>) => create(request).catch(() => undefined)
+  return { isSending, send }
+}
