@@ -123,6 +123,8 @@ const SEEDS: Seed[] = [
   { user_id: XIAOMAN, status: 3, daysAgo: 6, bought: [[60, 2]], isClaimed: true, is_aftersales: 1, aftersales_id: 1 },
   { user_id: XIAOMAN, status: 10, daysAgo: 27, bought: [[46, 1]], aftersales_id: 2 },
   { user_id: XIAOMAN, status: 6, daysAgo: 40, bought: [[4, 3]], isClaimed: true, aftersales_id: 3 },
+  // From abroad: whoever has its code can pay it.
+  { user_id: ZHOU, status: 0, daysAgo: 0, bought: [[62, 1]], provider_template_id: 3 },
 ]
 
 const PATIENCE = 2 * HOUR

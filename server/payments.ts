@@ -1,9 +1,8 @@
 import { randomInt } from 'node:crypto'
 import { toString as drawCode } from 'qrcode'
 import type { Instalments, PayAnswer, PayMethodFlags, PayRecord } from '../src/api/payments'
-import { body, minuteOf, ok, okList, Refusal, state, subject, text, user, type Call } from './frame'
+import { body, minuteOf, ok, okList, pageCode, Refusal, state, subject, text, user, type Call } from './frame'
 import { move, PAID_ORDER } from './ledger'
-import { codePicture } from './pictureAddress'
 import { sendCode, useCode } from './sms'
 import { cardsOf, checkPayPassword } from './wallet'
 import { part } from './world'
@@ -109,6 +108,7 @@ const METHODS: Record<string, number> = {
   balancepay: 0,
   alipay: 1,
   wechatpay: 3,
+  yeepay_wechat_qrcode: 6,
   yeepay_alipay_qrcode: 8,
   alipay_hbfq: 10,
   ysepay_jspay: 11,
@@ -143,7 +143,11 @@ export const methodsFor = ({ due, isFromAbroad }: Payable): PayMethodFlags =>
 const CARD = '银行卡付款'
 const CODE_LIFE = 30
 
-const scanToPay = ({ out_trade_no }: Payment) => codePicture(`/pay/${out_trade_no}`)
+/** Whoever scans the house's own code pays in the app; the others lead to the payment service. */
+const scannedLink = ({ type, out_trade_no }: Payment) =>
+  type === 'ysepay_jspay'
+    ? `/subPackages/pay-behalf/pay-behalf?scene=${encodeURIComponent(`pay_from=${out_trade_no}`)}`
+    : `/pay/${out_trade_no}`
 
 export interface PayForm {
   type: string
@@ -157,29 +161,44 @@ function isOffered(thing: Payable, type: string) {
   return Boolean(typeof flag === 'object' ? flag.switch : flag)
 }
 
+function beginPayment(
+  c: Call,
+  kind: string,
+  { id, user_id, due, subject }: Payable,
+  type: string,
+  more: Partial<Payment> = {},
+) {
+  const now = Date.now()
+  const payment: Payment = {
+    out_trade_no: serialNumber(now),
+    kind,
+    id,
+    user_id,
+    type,
+    pay_method: METHODS[type]!,
+    amount: due,
+    subject,
+    state: 'open',
+    created_at: now,
+    ...more,
+  }
+  state(c, payments).push(payment)
+  return payment
+}
+
+/** The service itself knows these of an order; the one beside the phone has to be told. */
+const toldToService = ({ out_trade_no, amount, subject }: Payment) => ({
+  out_trade_no,
+  total_fee: amount,
+  body: subject,
+})
+
 /** Begins to pay for something. Only the balance pays at once. */
 export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm>): PayAnswer | undefined {
   const type = text(form.type)
   if (!isOffered(thing, type)) throw new Refusal('请选择支付方式')
-  const { id, user_id, due, subject } = thing
-  const begin = (more: Partial<Payment> = {}) => {
-    const now = Date.now()
-    const payment: Payment = {
-      out_trade_no: serialNumber(now),
-      kind,
-      id,
-      user_id,
-      type,
-      pay_method: METHODS[type]!,
-      amount: due,
-      subject,
-      state: 'open',
-      created_at: now,
-      ...more,
-    }
-    state(c, payments).push(payment)
-    return payment
-  }
+  const { user_id, due, subject } = thing
+  const begin = (more?: Partial<Payment>) => beginPayment(c, kind, thing, type, more)
 
   switch (type) {
     case 'balancepay': {
@@ -200,7 +219,8 @@ export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm
       }
     }
     case 'wechatpay': {
-      const { out_trade_no } = begin()
+      const payment = begin()
+      const { out_trade_no } = payment
       const sign = {
         appid: 'wx0000000000000000',
         partnerid: '1900000000',
@@ -209,10 +229,7 @@ export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm
         noncestr: out_trade_no.slice(-8),
         timestamp: String(Math.floor(Date.now() / 1000)),
         sign: '',
-        // The service itself knows these of an order; the one beside the phone has to be told.
-        out_trade_no,
-        total_fee: due,
-        body: subject,
+        ...toldToService(payment),
       }
       return { sign, provider: 'wxpay' }
     }
@@ -223,8 +240,10 @@ export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm
       sendCode(c, card.phone, `${CARD} ${payment.out_trade_no}`)
       return { bizResponseJson: { paygateBizSn: payment.out_trade_no } }
     }
-    default:
-      return { qrcode: scanToPay(begin({ until: Date.now() + CODE_LIFE * 60_000 })) }
+    default: {
+      const link = scannedLink(begin({ until: Date.now() + CODE_LIFE * 60_000 }))
+      return { qrcode: pageCode(c, link) }
+    }
   }
 }
 
@@ -257,6 +276,33 @@ paymentSubject.get('/api/pay/qrcode', c => {
   const [kind, id] = orderIn(c.req.query())
   const { qrcode } = pay(c, kind, payableFor(c, kind, id), { type: 'ysepay_jspay' })!
   return c.json(ok({ qrcode, code_expire_time: CODE_LIFE }))
+})
+
+/** What the buyer's code stands for: anybody may pay that, also who isn't logged in. */
+function sharedPayment(c: Call) {
+  const code = c.req.query('code')
+  const shared = state(c, payments).find(({ out_trade_no, type }) => out_trade_no === code && type === 'ysepay_jspay')
+  if (!shared) throw new Refusal('付款码无效，请让好友重新分享')
+  const thing = wanted(c, shared.kind, shared.id)
+  if (!thing.due) throw new Refusal('这笔订单已经不需要付款')
+  if (Math.min(shared.until!, thing.valid_time) <= Date.now()) throw new Refusal('付款码已失效，请让好友重新分享')
+  return { kind: shared.kind, thing }
+}
+
+paymentSubject.get('/api/shop/order/replace/pay', c => c.json(ok({ amount: sharedPayment(c).thing.due })))
+
+paymentSubject.post('/api/shop/order/replace/pay', c => {
+  const { kind, thing } = sharedPayment(c)
+  const payment = beginPayment(c, kind, thing, 'yeepay_wechat_qrcode')
+  const sign = {
+    timeStamp: String(Math.floor(Date.now() / 1000)),
+    nonceStr: payment.out_trade_no.slice(-8),
+    package: `prepay_id=wx${payment.out_trade_no}`,
+    signType: 'RSA',
+    paySign: '',
+    ...toldToService(payment),
+  }
+  return c.json(ok({ sign }))
 })
 
 async function cardPayment(c: Call) {
@@ -294,7 +340,12 @@ paymentSubject.get('/simulator/codes', c =>
     okList(
       state(c, payments)
         .filter(({ state, until }) => state === 'open' && Number(until) > Date.now())
-        .map(({ out_trade_no, subject, amount }) => ({ out_trade_no, subject, amount }))
+        .map(payment => ({
+          out_trade_no: payment.out_trade_no,
+          subject: payment.subject,
+          amount: payment.amount,
+          link: scannedLink(payment),
+        }))
         .reverse(),
     ),
   ),

@@ -111,6 +111,19 @@ export const resendCardCode = (paygate_biz_sn: string) =>
 export const confirmCardPayment = (paygate_biz_sn: string, code: string) =>
   call('POST', '/api/yse/pay/confirm', { paygate_biz_sn, code }, { isLoading: true, quiet: true })
 
+const REPLACE = '/api/shop/order/replace/pay'
+
+/** What somebody else's order costs, by the code that he has shared. In fen. */
+export const getSharedAmount = (code: string) =>
+  call<{ data: { amount: number } }>('GET', REPLACE, { code }).then(({ data }) => data.amount)
+
+type Signed = Record<string, unknown>
+
+export const payForOther = (code: string) =>
+  call<{ data: Signed & { sign?: Signed } }>('POST', `${REPLACE}?code=${encodeURIComponent(code)}`, undefined, {
+    isLoading: true,
+  }).then(({ data }): PayAnswer => ({ sign: data.sign ?? data, provider: 'wxpay' }))
+
 /** A picture by which anybody can pay; its life is in minutes. */
 export const getPayCode = (order: OrderKey, user_id: number | string) =>
   call<{ data: { qrcode: string; code_expire_time?: number } }>(

@@ -75,6 +75,8 @@ export interface PayCode {
   out_trade_no: string
   subject: string
   amount: number
+  /** Where it leads who scans it. */
+  link: string
 }
 
 /** Pictures that somebody could scan to pay, newest first. */
