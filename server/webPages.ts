@@ -82,3 +82,18 @@ webPages.get('/use-sdk', c =>
       )}`,
   ),
 )
+
+// Where payments end that a web page has begun.
+for (const [path, title, advice] of [
+  ['paySuccess/paySuccess', '支付成功', '可以回到刚才的页面查看订单'],
+  ['paylose/paylose', '支付没有完成', '没有扣款，可以回到刚才的页面重新支付'],
+] as const) {
+  webPages.get(`/pagesPayment/${path}`, c =>
+    page(
+      c,
+      title,
+      html`<h1>${title}</h1>
+        <div>订单 ${c.req.query('orderNo')}<br />${advice}</div>`,
+    ),
+  )
+}
