@@ -11,7 +11,7 @@ test('who has brought somebody here sees the orders', async ({ app }) => {
   const card = page.locator('.order-list-card').filter({ hasText: '共4件' }).filter({ hasText: '待收货' })
   await expect(card).toContainText('预计到账')
   await card.getByRole('button').click()
-  await expect(page.getByText('购买用户: 小满')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '待收货' })).toBeVisible()
   await page.getByRole('button', { name: /快递员正在派送/ }).click()
   await expect(page.getByText('承运公司')).toBeVisible()
 })

@@ -42,7 +42,7 @@ export function startSimulator(): Device {
     if (network === 'offline' || network === 'refused' || isServiceDown) throw new TypeError('no connection')
     if (network === 'slow') await new Promise(resolve => setTimeout(resolve, SLOW))
     const answer = await sendDirectly(request)
-    if (request.method !== 'GET' || request.url.includes('/pay/qrcode')) outside.requests++
+    if (request.method !== 'GET' || request.url.includes('/api/pay/qrcode')) outside.requests++
     return answer.headers.get('Content-Type') === 'text/event-stream' ? whileConnected(answer) : answer
   })
 
