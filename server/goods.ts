@@ -1,5 +1,5 @@
 import type { LinkedGoods } from '../src/api/assistant'
-import type { Goods, GoodsCard, GoodsProperty, Sku } from '../src/api/goods'
+import type { Goods, GoodsCard, GoodsPage, GoodsProperty, Sku } from '../src/api/goods'
 import {
   DAY,
   dayOf,
@@ -315,12 +315,22 @@ function filtersOf(query: Record<string, string>): Filter[] {
   ]
 }
 
+/** Who has something to show ahead of the goods of the shop's home says so here, under a name of its own. */
+export const homeOffers = new Map<string, (c: Call) => GoodsCard[]>()
+
+const offersFor = (c: Call): GoodsPage['data'] =>
+  Object.fromEntries([...homeOffers].map(([name, cards]) => [name, cards(c)]))
+
 goods.get('/api/shop/goodses', c => {
   const query = c.req.query()
   const filters = filtersOf(query)
   const list = state(c, storedGoods).filter(one => filters.every(passes => passes(one)))
   const order = orderOf(query)
-  return c.json(okList(paged(c, (order ? list.sort(order) : list).map(goodsCard), 8)))
+  const isHome = query.flag === 'index' && query.type !== '2' && (Number(query.page) || 1) === 1
+  return c.json({
+    ...okList(paged(c, (order ? list.sort(order) : list).map(goodsCard), 8)),
+    ...(isHome && { data: offersFor(c) }),
+  })
 })
 
 goods.get('/api/shop/goodses/:id', c => {

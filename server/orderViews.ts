@@ -62,7 +62,7 @@ export function orderView(c: Call, order: StoredOrder): OrderView {
     group_booking_name: order.group_booking?.title,
     total_price: order.goods_price,
     user_coupon_reduce_price: order.coupon_price,
-    use_integral_reduce_price: 0,
+    use_integral_reduce_price: order.use_integral_reduce_price ?? 0,
     transaction_id: order.out_trade_no,
     single_actual_price: order.actual_price,
     num: sum(order.goods.map(({ num }) => num)),

@@ -97,5 +97,7 @@ test('a gift bag takes of the stock of everything that is in it', async () => {
   expect(list[0].goods_list[0]).toMatchObject({ comb_num: 2, items: { length: 3 } })
   const { order_id } = (await phone.post('/api/goods_joint/order', { comb_id: '1', num: 2, adderss_id: 1 })).body.data
   expect((await orderOf(order_id)).actual_price).toBe(data.comb_total_price + data.user_express_price)
+  const fetched = (await phone.post('/api/goods_joint/order/pre', { comb_id: '1', express: '1' })).body.data
+  expect(fetched).toMatchObject({ user_express_price: 0, group_booking: { express_type: 1 } })
   expect(stocks()).toEqual(before.map(stock => stock - 2))
 })

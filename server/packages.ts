@@ -6,12 +6,12 @@ import type {
   GoodsGroup,
   OrderOrAddress,
 } from '../src/api/packages'
-import { body, DAY, ok, okList, Refusal, state, subject, type Call } from './frame'
-import { FIRST_ORDER, findGoods } from './goods'
+import { body, DAY, ok, okList, Refusal, state, subject, visitor, type Call } from './frame'
+import { FIRST_ORDER, findGoods, homeOffers } from './goods'
 import { create } from './orderConfirm'
 import { pointsOffer, sellerName } from './pickUpConfirm'
 import { still } from './pictureAddress'
-import { addressOf, price, sumOf, troubleWith, type Line, type OrderForm, type Terms } from './pricing'
+import { addressOf, isFirst, price, sumOf, troubleWith, type Line, type OrderForm, type Terms } from './pricing'
 import { part } from './world'
 
 // Goods that are sold together, at prices of their own. All of a package comes from one seller.
@@ -34,6 +34,7 @@ export interface OfferGroup {
 
 interface StoredPackage {
   id: number
+  name: string
   content: string
   cover: string
   opening_start_time: number
@@ -72,6 +73,7 @@ const packages = part('packages', (began): StoredPackage[] => {
     [-20, -6],
   ].map(([from, until], place) => ({
     id: place + 1,
+    name: '一周轻食礼包 自己搭',
     content: CONTENT,
     cover: COVER,
     opening_start_time: began + from! * DAY,
@@ -130,7 +132,7 @@ function inStock(lines: Line[]) {
 export const packageSubject = subject()
 
 packageSubject.get('/api/agency/goods/combination/packages/:id', c => {
-  const { groups, ...found } = packageNamed(c, c.req.param('id'))
+  const { groups, name: _name, ...found } = packageNamed(c, c.req.param('id'))
   return c.json(ok<CombinationPackage>({ ...found, groups: groups.map(group => shownGroup(c, group)) }))
 })
 
@@ -140,6 +142,20 @@ packageSubject.post('/api/agency/order/combination/packages/confirm', async c =>
   const express_price = sumOf(groups, 'express_price')
   return c.json(ok({ total_price: sumOf(groups, 'actual_price'), express_price }))
 })
+
+homeOffers.set('combination_package', c =>
+  state(c, packages)
+    .filter(
+      ({ opening_start_time, opening_end_time }) => opening_start_time < Date.now() && Date.now() < opening_end_time,
+    )
+    .map(({ id, name, cover, groups }) => ({
+      id,
+      name,
+      cover,
+      cost_price: groups.reduce((sum, { least }) => sum + least, 0),
+      is_combination_package: 1,
+    })),
+)
 
 /** As it can be ordered: in its time, and enough of each group. */
 function orderedLines(c: Call, form: OrderForm) {
@@ -177,6 +193,13 @@ packageSubject.get('/api/coupon/goods/detail', c => {
       text: `<p><img src="${main_image}" alt=""></p><h2>首单三瓶，每瓶9.9元</h2><p>${intro}。草莓、可可、抹茶，三瓶随意搭。</p><ul><li>只限第一次下单</li><li>每人一份，一份三瓶</li></ul><p>一瓶二百二十千卡，代替早餐或晚餐中的一餐，另外两餐好好吃饭。</p>`,
     }),
   )
+})
+
+homeOffers.set('first_order_goods', c => {
+  if (visitor(c) && !isFirst(c)) return []
+  const { id, name, main_image, type } = findGoods(c, FIRST_ORDER.goods_id)
+  const price = { cost_price: FIRST_ORDER.price, is_first_order_discount_goods: 1 }
+  return [{ id, name: `首单特惠 ${name}`, cover: main_image, type, ...price }]
 })
 
 // Gift bags

@@ -90,7 +90,8 @@ function firstPack(c: Call, form: OrderForm, goods: StoredGoods) {
 function flashPrice(c: Call, form: OrderForm, { id }: StoredGoods, num: number) {
   if (!form.seckill_id) return undefined
   const sale = flashSaleOf(id)
-  if (sale?.seckill.id !== Number(form.seckill_id) || sale.seckill.status !== 1) throw new Refusal('秒杀活动已结束')
+  if (sale?.seckill.id !== Number(form.seckill_id)) throw new Refusal('秒杀活动已结束')
+  if (sale.seckill.status !== 1) throw new Refusal('秒杀活动未开始')
   const { limit_num, start_time } = sale.seckill
   const bought = mine(c, currentOrders(c))
     .filter(order => order.seckill_id === sale.seckill.id && order.created_at >= start_time && !isOver(order))
@@ -247,7 +248,7 @@ export function price(c: Call, form: OrderForm, terms: Terms = {}) {
   const byPoints = share(isTrue(form.is_integral_deduct) ? points.allow_integral : 0, left)
 
   const groups = parts.map((part, place): PricedGroup => {
-    const express_price = terms.express_price ?? freightOf(part, address?.province)
+    const express_price = isFetched ? 0 : (terms.express_price ?? freightOf(part, address?.province))
     const [goods_price, tax_price] = [costOf(part), taxOf(part)]
     const use_integral_reduce_price = byPoints[place]!
     return {
