@@ -12,7 +12,7 @@ import { showToast } from '@/kit/feedback'
 
 export const WAITING = 1
 export const PAUSED = 2
-export const INTERRUPTED = 99
+const INTERRUPTED = 99
 
 export interface AnswerItem {
   /** 2 answers a question, 6 a report's photo. */
@@ -64,7 +64,7 @@ const newAnswer = (type: AnswerItem['type']): AnswerItem => ({
   isKept: false,
 })
 
-export const BUSY = '答案生成中无法发送哦~'
+const BUSY = '答案生成中无法发送哦~'
 
 const MILLISECONDS_A_LETTER = 10
 
@@ -80,6 +80,7 @@ export function useConversation(loginEnded: () => void) {
   cache.del('conversation_id')
   const items = ref<DialogItem[]>([])
   const loading = ref(false)
+  let isLeft = false
   let running: { answer: AnswerItem; abort: AbortController } | undefined
 
   // Typing
@@ -145,6 +146,8 @@ export function useConversation(loginEnded: () => void) {
   }
 
   async function ask(question: AssistantQuestion, answer: AnswerItem) {
+    // A photo or a recording may have been on its way while the page was left.
+    if (isLeft) return
     typeRest()
     const abort = new AbortController()
     const isMine = () => running?.abort === abort
@@ -229,6 +232,7 @@ export function useConversation(loginEnded: () => void) {
   })
 
   onBeforeUnmount(() => {
+    isLeft = true
     stop()
     typeRest()
     cache.del('conversation_id')

@@ -9,33 +9,38 @@ import type { AnswerItem } from './useConversation'
 /** Reads answers aloud, one at a time. */
 export function useReadAloud() {
   let voice: VoiceConfig | undefined
-  getVoiceConfig().then(
-    config => (voice = config),
-    () => undefined,
-  )
+  /** Without it nothing can be read. */
+  const prepareVoice = () =>
+    getVoiceConfig().then(
+      config => (voice = config),
+      () => undefined,
+    )
 
+  /** Ends what is read now, if anything is. */
   let stop = () => {}
 
   async function synthesizeAndPlay(answer: AnswerItem) {
     if (!answer.content || !voice) return showToast({ title: '文本为空', duration: 1000, mask: true })
     stop()
     const abort = new AbortController()
-    let address = ''
     let silence = () => {}
-    const end = (stop = () => {
+    stop = () => {
       abort.abort()
       silence()
-      URL.revokeObjectURL(address)
       answer.isPlaying = answer.isLoading = false
-      stop = () => {}
-    })
+    }
+    const end = stop
     answer.isPlaying = answer.isLoading = true
     try {
       const sound = await synthesize(answer.content, { ...$config.speech, ...voice }, abort.signal)
       if (abort.signal.aborted) return
       answer.isLoading = false
-      address = URL.createObjectURL(sound)
-      silence = playSound(address, end)
+      const address = URL.createObjectURL(sound)
+      const quiet = playSound(address, end)
+      silence = () => {
+        quiet()
+        URL.revokeObjectURL(address)
+      }
     } catch (error) {
       if (abort.signal.aborted) return
       console.error('朗读失败：', error)
@@ -45,5 +50,5 @@ export function useReadAloud() {
   }
 
   onBeforeUnmount(() => stop())
-  return { synthesizeAndPlay, stopReading: () => stop() }
+  return { prepareVoice, synthesizeAndPlay, stopReading: () => stop() }
 }

@@ -13,14 +13,15 @@ export function useRecorder(recorded: (address: string) => void) {
   const isRecorder = ref(false)
   /** The finger is still on the button. */
   const isSend = ref(false)
-  let isHeld = false
+  /** Each time that a finger goes down is another one; none while it is up. */
+  let press: object | undefined
   let recording: Recording | undefined
   let began = 0
 
   async function start() {
-    isHeld = true
+    const mine = (press = {})
     if (globalData.curPlatform === 'ios' && device().permission('RECORD_AUDIO') === 'refused') {
-      isHeld = false
+      press = undefined
       const question = {
         title: '温馨提示',
         content: '该功能需要开启录音功能',
@@ -30,30 +31,31 @@ export function useRecorder(recorded: (address: string) => void) {
       if (await showModal(question)) goAppSetting()
       return
     }
-    await requestPermissions('RECORD_AUDIO', record)
+    await requestPermissions('RECORD_AUDIO', () => void record(mine))
   }
 
-  async function record() {
+  async function record(mine: object) {
     // The permission may come long after the finger has left.
-    if (!isHeld || isRecorder.value) return
-    isRecorder.value = isSend.value = true
+    if (press !== mine) return
     const opened = await device()
       .record({ sampleRate: SAMPLE_RATE })
       .catch(error => console.error('没有录音：', error))
-    if (opened && !isHeld) return void opened.stop()
-    recording = opened ?? undefined
+    if (press !== mine) return void opened?.stop()
+    if (!opened) return
+    recording = opened
+    isRecorder.value = isSend.value = true
     began = performance.now()
-    if (!opened) isRecorder.value = false
   }
 
   async function end() {
-    isHeld = isRecorder.value = false
-    const ended = recording
+    press = undefined
+    isRecorder.value = false
+    const [ended, isWanted] = [recording, isSend.value]
     recording = undefined
     if (!ended) return
     const duration = Math.floor((performance.now() - began) / 1000)
     const address = await ended.stop()
-    if (!isSend.value) return
+    if (!isWanted) return
     if (duration < SHORTEST) return showToast({ title: '说话时间太短', duration: 3000 })
     if (address) recorded(address)
   }

@@ -173,7 +173,11 @@ export const simulatedDevice: Device = {
     if (answer !== 'ok') throw new Error(`requestPayment:fail ${answer}`)
   },
   camera: simulatedCamera,
-  record: simulatedRecorder,
+  async record() {
+    if ((await simulatedDevice.requestPermission('RECORD_AUDIO')) !== 'granted')
+      throw new Error('record:fail auth deny')
+    return simulatedRecorder()
+  },
   async connectSpeech(address, token) {
     if (outside.network === 'offline' || outside.network === 'refused') throw new Error('connectSocket:fail')
     return browserDevice.connectSpeech(address, token)

@@ -23,8 +23,7 @@ function recordingOf(words: string, seconds: number) {
 }
 
 /** Hears what is typed into the panel. */
-export async function simulatedRecorder(): Promise<Recording> {
-  if (outside.permissions.RECORD_AUDIO !== 'granted') throw new Error('record:fail auth deny')
+export function simulatedRecorder(): Recording {
   const began = performance.now()
   outside.isRecording = true
   return {
