@@ -5,13 +5,13 @@ import { picture } from './pictureAddress'
 
 const DAY = 86_400_000
 
-type Seed = Pick<StoredAfterSale, 'order_id' | 'type' | 'status' | 'cause' | 'cause_many'> & {
+type Seed = Pick<StoredAfterSale, 'type' | 'status' | 'cause' | 'cause_many'> & {
   daysAgo: number
 } & Partial<StoredAfterSale>
 
+/** Their orders name them by their place here, counted from 1. */
 const SEEDS: Seed[] = [
   {
-    order_id: 917,
     type: 1,
     status: 2,
     daysAgo: 1,
@@ -20,7 +20,6 @@ const SEEDS: Seed[] = [
     proofs: [picture('bubble-tea', 'mist'), picture('package', 'sand')],
   },
   {
-    order_id: 918,
     type: 2,
     status: 3,
     daysAgo: 24,
@@ -29,7 +28,6 @@ const SEEDS: Seed[] = [
     reject_cause: '凭证看不出商品的问题，请拍清楚后重新申请。',
   },
   {
-    order_id: 919,
     type: 1,
     status: 1,
     daysAgo: 36,
@@ -43,12 +41,13 @@ const SEEDS: Seed[] = [
 export function seededAfterSales(began: number): StoredAfterSale[] {
   const orders = seededOrders(began)
   return SEEDS.map(({ daysAgo, ...seed }, place) => {
-    const { user_id, goods } = orders.find(({ id }) => id === seed.order_id)!
+    const { id: order_id, user_id, goods } = orders.find(({ aftersales_id }) => aftersales_id === place + 1)!
     const created_at = began - daysAgo * DAY
     const paid = goods.reduce((sum, { sale_price, num }) => sum + sale_price * num, 0)
     const isDone = seed.status === 1
     return {
       id: place + 1,
+      order_id,
       user_id,
       sn: `SH${minuteOf(created_at).replace(/\D/g, '')}000${place + 1}`,
       goods: goods.map(({ id, num, sale_price }) => ({ id, num, price: sale_price * num })),

@@ -241,6 +241,7 @@ export const ordersWith = (c: Call, user_id: number, goods_id: number) =>
       order.user_id === user_id &&
       order.pay_time &&
       !isOver(order) &&
+      order.status !== RETURNED &&
       order.goods.some(line => line.goods_id === goods_id),
   )
 
