@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { storedAddresses } from './addresses'
 import { storedGoods } from './goods'
 import { XIAOMAN } from './people'
 import { phoneOf } from './testing'
@@ -33,6 +34,10 @@ test('a package costs the same confirmed and ordered, and only whole ones are so
     [{ ...form, package_id: 3 }, '活动已结束'],
   ]
   for (const [wrong, message] of refusals) expect(await refusal(path, wrong)).toBe(message)
+
+  phone.server.world.get(storedAddresses)[0]!.address = '大树旁边'
+  const answer = (await phone.post(path, { ...form, bind_phone: '' })).body.data
+  expect(answer).toEqual({ is_verify_address: 1, verify_address_msg: expect.stringContaining('门牌号') })
 })
 
 test('a flash sale stops at what one person may buy in all, and a cancelled order gives his share back', async () => {

@@ -20,6 +20,12 @@ test('a package is put together group by group, and only a whole one can be paid
   await button(app, '去购买').click()
   const goods = (name: string) => page.locator('.group > div').filter({ hasText: name })
   await expect(page.getByText('还差￥18.60即可满足最低选购金额')).toBeVisible()
+  // More than there are: the number falls back.
+  await goods('虾仁').getByRole('textbox').fill('1000')
+  await goods('虾仁').getByRole('textbox').press('Enter')
+  await expect(page.getByText('虾仁 大号 500g库存不足')).toBeVisible()
+  await button(app, '确定').click()
+  await expect(goods('虾仁').getByRole('textbox')).toHaveValue('0')
   await goods('燕麦片').getByRole('button', { name: '增加' }).click()
   for (let eggs = 0; eggs < 3; eggs++) await goods('鲜鸡蛋').getByRole('button', { name: '增加' }).click()
   await expect(page.getByText('满足最低选购金额').filter({ hasText: '已选购' })).toHaveCount(2)
