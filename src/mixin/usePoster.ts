@@ -37,9 +37,8 @@ async function mayUseAlbum() {
   return (await showModal(question)) && Boolean((await openSetting()).authSetting[ALBUM])
 }
 
-/** Puts a finished poster into the album, and says so. Gives whether it is there. */
-export async function savePoster(picture: string) {
-  if (!(await mayUseAlbum())) return false
+/** Puts a finished poster into the album, which the app may use, and says so. Gives whether it is there. */
+export async function putIntoAlbum(picture: string) {
   try {
     await savePicture(picture)
     alert.message('海报已保存到相册', 1500)
@@ -49,6 +48,9 @@ export async function savePoster(picture: string) {
     return false
   }
 }
+
+/** The same, once the user has let the app into his album. */
+export const savePoster = async (picture: string) => (await mayUseAlbum()) && putIntoAlbum(picture)
 
 /** A poster that is shared: the template names its node "poster" and its share popup "share". */
 export function usePoster() {
