@@ -1,8 +1,10 @@
 import { storedArticles } from './articles'
 import { ageOf, bodyOf, profileOf } from './bodyProfile'
-import { summaryOf, targetOn } from './checkIns'
-import { foodList } from './foods'
+import { rowsOf, summaryOf, targetOn } from './checkIns'
+import { recipeFor } from './checkInSeeds'
+import { categories, foodList } from './foods'
 import { DAY, dayOf, state, type Call } from './frame'
+import { storedGoods } from './goods'
 import { strikingIn, type LabReport } from './labReports'
 import type { Person } from './people'
 import { gradingOf, recordsOf } from './scale'
@@ -43,7 +45,7 @@ function further({ c }: Asked, word: string) {
 }
 
 /** How people name foods in a question: without the way they were cooked. */
-const shortName = (name: string) => name.replace(/^(水煮|清蒸|白灼|蒸|烤|煮|无糖|原味)/, '').replace(/（.*/, '')
+const shortName = (name: string) => name.replace(/^(水煮|清蒸|白灼|珍珠|蒸|烤|煮|无糖|原味)/, '').replace(/（.*/, '')
 
 function foodsIn(question: string) {
   let rest = question
@@ -181,7 +183,14 @@ function foodFacts({ question }: Asked): Answer | undefined {
   }
 }
 
-function verdictOn({ calory, fat, protein }: Food) {
+const DRINKS = categories.find(({ name }) => name.startsWith('饮'))?.id
+const CUP = 500
+
+function verdictOn({ calory, fat, protein, category }: Food) {
+  if (category === DRINKS) {
+    const cup = (calory * CUP) / 100
+    return `一杯 ${CUP} 毫升就是 ${cup} 千卡${cup > 100 ? '，偶尔喝，选小杯' : '，可以喝'}。`
+  }
   if (calory <= 60) return '可以放心吃。'
   if (fat >= 20) return '油多，偶尔吃，一次一小份。'
   if (protein >= 12) return '蛋白质多，减脂时正合适。'
@@ -222,6 +231,21 @@ function weight(asked: Asked): Answer {
   }
 }
 
+function bodyFat({ c, person }: Asked): Answer {
+  const all = recordsOf(c, person)
+  const [first, last] = [all[0], all.at(-1)]
+  if (!first || !last) return { text: NO_WEIGHT }
+  const { value, grade } = gradingOf(last).fat
+  const change = Math.round((value - Number(first.fat)) * 10) / 10
+  return {
+    text: paragraphs(
+      `**你的体脂率是 ${value}%，${grade}。**`,
+      `第一次测是 ${Number(first.fat)}%，${change < 0 ? `降了 ${-change} 个百分点` : change > 0 ? `升了 ${change} 个百分点` : '没有变化'}。`,
+      '喝水多少会让它上下跳，早上空腹测，看一周的平均。',
+    ),
+  }
+}
+
 function bodyMassIndex({ c, person }: Asked): Answer {
   const last = recordsOf(c, person).at(-1)
   const profile = profileOf(c, person)
@@ -244,6 +268,8 @@ function energy(asked: Asked): Answer {
   if (!body || !day.recommend_calorie) return { text: NO_BODY }
   return {
     text: paragraphs(
+      /今天/.test(asked.question) &&
+        `今天记了 ${day.inc_burn_calorie} 千卡，占推荐的 ${Math.round((day.inc_burn_calorie / day.recommend_calorie) * 100)}%。`,
       `**每天吃 ${day.recommend_calorie} 千卡左右。**这是按你 ${ageOf(body)} 岁、${body.height} 厘米和现在的体重算的，不低于你躺着也要消耗的热量。`,
       table(
         ['营养', '推荐', '今天已记'],
@@ -292,6 +318,8 @@ function water({ c, person, ...rest }: Asked): Answer {
   }
 }
 
+const SPORT = 7
+
 const HOUR = 3_600_000
 
 function sleep(asked: Asked): Answer {
@@ -322,6 +350,50 @@ const sport = (asked: Asked): Answer => ({
   ),
   goods: [7],
 })
+
+/** What the recipe of the person's plan puts on the table today; without a plan each day brings another one. */
+function menu(asked: Asked): Answer {
+  const { recommend_calorie: wanted, recipe_id } = today(asked)
+  const meals = rowsOf(recipeFor(recipe_id ? recipe_id - 1 : Math.floor(Date.now() / DAY)).proposed).filter(
+    ({ type }) => type !== SPORT,
+  )
+  const total = meals.reduce((sum, { burn_calorie }) => sum + burn_calorie, 0)
+  return {
+    text: paragraphs(
+      `**今天可以这样吃**，一共 ${Math.round(total)} 千卡${wanted ? `，你每天需要 ${wanted} 千卡` : ''}。`,
+      table(
+        ['餐次', '吃什么', '热量'],
+        meals.map(({ type_name, list, burn_calorie }) => [
+          type_name,
+          list.map(({ name, quantity }) => `**${name}** ${quantity} 克`).join('<br>'),
+          `${Math.round(burn_calorie)} 千卡`,
+        ]),
+      ),
+      recipe_id ? '这是你二十天计划里今天的食谱。' : '每天的菜不一样，明天再来问。',
+    ),
+  }
+}
+
+/** Goods whose names or descriptions share most with the question. */
+function shopping({ c, question }: Asked): Answer | undefined {
+  const pairs = [...question.replace(/哪里|哪儿|多少钱|推荐|什么|有没有|可以|买/g, ' ')]
+    .map((letter, place, all) => letter + (all[place + 1] ?? ' '))
+    .filter(pair => !pair.includes(' '))
+  const found = state(c, storedGoods)
+    .map(({ id, name, intro }) => ({
+      id,
+      name,
+      hits: pairs.filter(pair => `${name}${intro ?? ''}`.includes(pair)).length,
+    }))
+    .filter(({ hits }) => hits > 0)
+    .sort((one, other) => other.hits - one.hits)
+    .slice(0, 3)
+  if (!found.length) return undefined
+  return {
+    text: '**商城里有这几样**，配料和价格点进去看。',
+    goods: found.map(({ id }) => id),
+  }
+}
 
 const plateau = (asked: Asked): Answer => {
   const all = recordsOf(asked.c, asked.person)
@@ -382,15 +454,19 @@ const TOPICS: [about: RegExp, answer: (asked: Asked) => Answer | undefined][] = 
   [/胸痛|胸闷|喘不|晕倒|怀孕|孕妇|哺乳|吃药|停药|药物|催吐|减肥药|胰岛素/, doctor],
   [/影响|复查|异常|报告|化验|注意/, aboutReport],
   [/换成|换掉|怎么换|代替|替换/, swaps],
-  [/饿|夜宵|宵夜|嘴馋/, hunger],
+  [/买|多少钱|推荐.*(商品|产品)/, shopping],
+  [/晚上.{0,3}饿|饿了|好饿|很饿|夜宵|宵夜|嘴馋/, hunger],
   [/平台期|不掉秤|瘦不下/, plateau],
   [/bmi/i, bodyMassIndex],
+  [/体脂/, bodyFat],
   [/目标|多久能|理想体重|要几周/, goal],
   [/喝.{0,4}水|饮水/, water],
   [/蛋白质/, protein],
   [/./, foodFacts],
+  [/今天吃(了|得)/, energy],
+  [/吃什么|吃啥|菜谱|食谱|三餐|早餐|午餐|晚餐/, menu],
   [/热量|卡路里|千卡|代谢|吃多少|怎么吃|碳水/, energy],
-  [/体重|多重|几斤|瘦了|胖了|变化|体脂/, weight],
+  [/体重|多重|几斤|瘦了|胖了|变化/, weight],
   [/睡|失眠|熬夜/, sleep],
   [/运动|锻炼|跑步|健身|动作|走路/, sport],
 ]
