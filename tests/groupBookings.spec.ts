@@ -49,3 +49,15 @@ test('what neighbours order together gets cheaper for all at the end', async ({ 
   await expect(order.getByRole('button', { name: '立即支付' })).toBeVisible()
   expect(await due()).toBeLessThan(before)
 })
+
+test('whoever opens a shared booking remembers who has shared it, and shares it in his own name', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/service/group_work/details', { scene: 'id=1&share_id=10020' })
+  await expect(page.getByRole('heading', { name: '年货一起囤' })).toBeVisible()
+  expect(await app.stored('group_share_id')).toBe('10020')
+  await page.getByRole('button', { name: '转发当前页面' }).click()
+  await page.getByRole('button', { name: '发送', exact: true }).click()
+  const link = page.getByRole('link', { name: '打开' })
+  await expect(link).toHaveAttribute('href', '/service/group_work/details?id=1&share_id=10086')
+})

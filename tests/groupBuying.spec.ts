@@ -18,6 +18,9 @@ test('friends complete a team that somebody else has begun', async ({ app }) => 
   await button('付款成功').first().click()
   await expect(page.locator('.order-card').first()).toContainText('体脂秤')
 
+  await page.getByRole('button', { name: /^订单/ }).first().click()
+  await expect(page.getByText('正在等好友参团')).toBeVisible()
+  await page.goBack()
   await page.goBack()
   await expect(page.getByText('还差1人成团')).toBeVisible()
   await button('邀请好友拼单').click()

@@ -232,6 +232,8 @@ export interface ShopOrder {
   total_deposit?: number
   group_status?: number
   group_booking?: { title: string }
+  /** Bought with friends, of whom some are missing. */
+  lacks_team?: boolean
   pay_method?: number
   pay_time?: number
   out_trade_no?: string
