@@ -32,6 +32,8 @@ const ask = (id: number, type: number, content: string, more: Partial<Question> 
 })
 
 export interface Quiz extends Questionnaire {
+  /** What stands for it in the list of quizzes; the health questionnaire isn't among them. */
+  sign?: string
   questions: Question[]
   /** What a score from so many points on means. */
   bands?: { from: number; content: string; introduced: string; goods: number[] }[]
@@ -45,6 +47,7 @@ export const QUIZZES: Quiz[] = [
   {
     id: 1,
     title: '测一测您是哪一类型减肥选手',
+    sign: picture('woman-running-light', 'mint'),
     cover: banner('woman-running-light', ['你是哪一类型', '减肥选手？', '8道题，2分钟'], {
       colors: '0b6e57-18a07f',
       size: '750x1624',
@@ -142,6 +145,100 @@ export const QUIZZES: Quiz[] = [
       ask(211, 13, '平时几点睡觉', { is_must: 0 }),
       ask(212, 3, '有没有过敏或者不吃的食物？', { is_must: 0 }),
       ask(213, 7, '全身照（正面、侧面）', { is_must: 0 }),
+    ],
+  },
+  {
+    id: 3,
+    title: '测一测您会不会点外卖',
+    sign: picture('takeout-box', 'sand'),
+    cover: banner('takeout-box', ['你会不会', '点外卖？', '4道题，1分钟'], {
+      colors: 'a34a12-e08a3c',
+      size: '750x1624',
+    }),
+    questions: [
+      choice(301, 1, '打开外卖软件，您先看什么？', [
+        ['满减还差多少', 1],
+        ['评分和销量', 2],
+        ['有没有肉和菜', 3],
+      ]),
+      choice(302, 1, '套餐里有可乐，您会？', [
+        ['喝掉，不喝浪费', 1],
+        ['换成无糖的', 2],
+        ['换成水或不要', 3],
+      ]),
+      choice(303, 1, '菜汤油汪汪的，您会？', [
+        ['拌饭，最香', 1],
+        ['不管它，照吃', 2],
+        ['夹出来，过一遍清水', 3],
+      ]),
+      choice(304, 1, '吃到七分饱，还剩一半饭，您会？', [
+        ['吃完', 1],
+        ['歇一会儿再吃完', 1],
+        ['盖上，下一顿再说', 3],
+      ]),
+    ],
+    bands: [
+      {
+        from: 0,
+        content:
+          '<h2>凑单高手</h2><p>省下的几块钱，多半变成了多吃的几百千卡。</p><p><b>先做一件事：</b>备注写上“少油，酱料分开放”。</p>',
+        introduced: '<p>冰箱里有能直接吃的，就不用凑单。</p>',
+        goods: [4, 10],
+      },
+      {
+        from: 8,
+        content:
+          '<h2>外卖老手</h2><p>您知道怎么点，也知道什么时候停。</p><p><b>先做一件事：</b>收藏三家常点的健康餐，忙的时候直接下单。</p>',
+        introduced: '<p>偶尔换换口味，这些也能当一餐。</p>',
+        goods: [4, 5],
+      },
+    ],
+  },
+  {
+    id: 4,
+    title: '测一测睡眠有没有拖您的后腿',
+    sign: picture('sleeping-face', 'lilac'),
+    cover: banner('sleeping-face', ['睡眠有没有', '拖后腿？', '4道题，1分钟'], {
+      colors: '4b3f9e-8f7fe0',
+      size: '750x1624',
+    }),
+    questions: [
+      choice(401, 1, '平时几点放下手机？', [
+        ['一点以后', 1],
+        ['十二点左右', 2],
+        ['十一点以前', 3],
+      ]),
+      choice(402, 1, '一晚能睡多久？', [
+        ['不到六小时', 1],
+        ['六到七小时', 2],
+        ['七小时以上', 3],
+      ]),
+      choice(403, 1, '夜里饿了，您会？', [
+        ['点一份夜宵', 1],
+        ['翻翻冰箱', 1],
+        ['喝口水，睡觉', 3],
+      ]),
+      choice(404, 1, '早上醒来，您觉得？', [
+        ['像没睡', 1],
+        ['要靠咖啡', 2],
+        ['有精神', 3],
+      ]),
+    ],
+    bands: [
+      {
+        from: 0,
+        content:
+          '<h2>睡眠在拖后腿</h2><p>睡不够的第二天，人会更饿，也更想吃甜的。</p><p><b>先做一件事：</b>今晚提前半小时关灯，手机放到客厅充电。</p>',
+        introduced: '<p>睡前的习惯，从小处换起。</p>',
+        goods: [5, 12],
+      },
+      {
+        from: 8,
+        content:
+          '<h2>睡得不错</h2><p>好好睡觉，减掉的才更多是脂肪。</p><p><b>先做一件事：</b>周末也在同一个时间起床。</p>',
+        introduced: '<p>睡好了，就有力气动一动。</p>',
+        goods: [12, 11],
+      },
     ],
   },
 ]

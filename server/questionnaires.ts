@@ -7,6 +7,7 @@ import {
   nextId,
   ok,
   okList,
+  paged,
   Refusal,
   replaceOrAdd,
   state,
@@ -58,6 +59,11 @@ questionnaireSubject.get('/api/scale/activity/user/status', c => {
 })
 
 questionnaireSubject.get('/api/base/config/topic', c => c.json(ok({ question_id: HEALTH_QUESTIONNAIRE })))
+
+questionnaireSubject.get('/api/questionnaires', c => {
+  const quizzes = QUIZZES.flatMap(({ id, title, sign }) => (sign ? { id, title, cover: sign } : []))
+  return c.json(okList(paged(c, quizzes)))
+})
 
 questionnaireSubject.get('/api/questionnaires/:id', c => {
   const { id, title, cover } = quizNamed(c.req.param('id'))

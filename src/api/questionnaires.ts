@@ -1,5 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
+import type { PagedList } from '@/store/services'
 
 export interface QuestionOption {
   id: number
@@ -92,6 +93,10 @@ export const getQuestionnaire = (id: string, share_from?: string) =>
   call<{ data: Questionnaire }>('GET', `/api/questionnaires/${encodeURIComponent(id)}`, deleteObj({ share_from }), {
     quiet: true,
   }).then(({ data }) => data)
+
+/** The quizzes, which are for fun. */
+export const getQuizzes = (page: number) =>
+  call<{ list: PagedList<Questionnaire> }>('GET', '/api/questionnaires?type_id=1', { page }).then(({ list }) => list)
 
 /** Counts how far a quiz travels: 1 opened from a share, 0 shared. */
 export const countQuiz = (questionnaire_id: string, event: 0 | 1, share_id: string | number) =>
