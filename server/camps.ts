@@ -2,6 +2,7 @@ import type { Camp, CampRow, Ranked } from '../src/api/camps'
 import { AUTHORS } from './authors'
 import { ATTENTION, HEALTH_NOTICE, REGULATION, REPLAYS, WELCOME } from './campTable'
 import { desk } from './desks'
+import { examFee } from './exams'
 import {
   body,
   DAY,
@@ -241,7 +242,10 @@ payable('camp', {
 
 campSubject.get('/api/scale/activity/activity/paymethods', c => {
   user(c)
-  const { id, fee, title, apply_end_time } = campNamed(c, c.req.query('activity_id'))
+  const { activity_id } = c.req.query()
+  // Who names no camp pays for an examination.
+  if (!activity_id) return c.json(ok({ pay_methods: methodsFor(examFee(c)) }))
+  const { id, fee, title, apply_end_time } = campNamed(c, activity_id)
   const pay_methods = methodsFor({ id, user_id: 0, due: fee, valid_time: apply_end_time, subject: title })
   return c.json(ok({ pay_methods }))
 })

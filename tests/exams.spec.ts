@@ -1,0 +1,43 @@
+import { expect, test } from './app'
+
+test('a paid examination hands itself in when its time is up, and loses nothing when that fails', async ({
+  app,
+  page,
+}) => {
+  await page.clock.install()
+  await app.as('陈店长')
+  await app.open('/subPackages/examination/train_list', { id: '2' })
+  await expect(page.getByText('正确答案').first()).toBeVisible()
+  await page.getByRole('button', { name: '训练完毕 开始考试' }).click()
+  await page.getByRole('button', { name: '我已了解 开始考试' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  // The education fund pays the rest.
+  await expect(page.getByText('￥980.00', { exact: true })).toBeVisible()
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await page.getByRole('button', { name: '付款成功' }).click()
+
+  await expect(page.getByRole('timer')).toHaveText(/^1[45]\d\dS$/)
+  await page.getByRole('radio').first().click()
+  const sent: unknown[] = []
+  await page.route('**/api/agency/topics/2', async route => {
+    if (route.request().method() !== 'POST') return route.continue()
+    sent.push(route.request().postDataJSON())
+    if (sent.length > 1) return route.continue()
+    return route.fulfill({ status: 500, json: { error_code: 'BUSY', error_msg: '系统繁忙' } })
+  })
+  await page.getByRole('button', { name: '交卷' }).click()
+  await expect(page.getByText('确定交卷吗？')).toBeVisible()
+  await page.clock.fastForward('25:00')
+  await expect(page.getByText('没有交上去，你的答案都还在')).toBeVisible()
+  await expect(page.getByText('确定交卷吗？')).toBeHidden()
+  await page.getByRole('button', { name: '交卷' }).click()
+
+  await expect(page.getByText('很遗憾，您没有通过本次考试，继续加油吧！')).toBeVisible()
+  await expect(page.getByText('回答错误').first()).toBeVisible()
+  expect(sent).toHaveLength(2)
+  expect(sent[1]).toEqual(sent[0])
+  expect(sent[0]).toMatchObject({ answer_time: 1500, is_nutritionist: 1 })
+  await page.getByRole('button', { name: '再次补考' }).click()
+  await expect(page.getByRole('button', { name: '我已了解 开始考试' })).toBeVisible()
+})
