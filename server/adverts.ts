@@ -18,7 +18,10 @@ const storedAdverts = part('adverts', (): Record<string, Advert[]> => ({
   news_list: [
     { cover: teamBanner('winter', '冬日21天体脂营', '每天三件事，陪你瘦下来'), url: '/bodyFat/camp/activeDetail?id=2' },
     { cover: teamBanner('spring', '新年一起开始', '21天体脂营正在报名'), url: '/bodyFat/camp/activeDetail?id=1' },
-    { cover: teamBanner('autumn', '他们做到了', '看看大家的减脂故事'), url: '/service/losefatStory/list' },
+    {
+      cover: teamBanner('autumn', '四个月瘦了21斤', '林小鹿说说她是怎么做到的'),
+      url: '/service/losefatStory/detail?id=1',
+    },
   ],
   app_activity: [
     {
