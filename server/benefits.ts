@@ -5,4 +5,4 @@ export const incomeOf = (order: { actual_price: number; express_price: number; t
   Math.round((order.actual_price - order.express_price - order.tax_price) * SHARE)
 
 /** How the ledger calls it. */
-export const INCOME = '推广收益'
+export const INCOME = '代理商收益'

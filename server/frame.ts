@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import { Hono, type Context } from 'hono'
 import type { ApiResponse, PagedList } from '../src/store/services'
 import { people, type Person } from './people'
@@ -129,6 +130,10 @@ export const dayOf = (moment: number) => new Date(moment + SHANGHAI).toISOString
 
 /** A moment as people read it, such as "2026-12-23 07:32". */
 export const minuteOf = (moment: number) => new Date(moment + SHANGHAI).toISOString().slice(0, 16).replace('T', ' ')
+
+/** What orders, payments and agreements are called by outside: the minute, then chance. */
+export const serialNumber = (now: number) =>
+  `${minuteOf(now).replace(/\D/g, '')}${String(randomInt(1e8)).padStart(8, '0')}`
 
 /** When a day begins in Shanghai. */
 export const startOfDay = (day: string) => Date.parse(`${day}T00:00:00Z`) - SHANGHAI

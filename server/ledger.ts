@@ -24,12 +24,24 @@ export interface Entry {
   left?: number
 }
 
+/** What moves a balance, by the numbers under which the app asks for it. */
+export const KINDS: Record<number, string | undefined> = {
+  1: '余额充值',
+  2: '余额支付订单',
+  3: '售后退款',
+  4: '余额提现',
+  5: '余额提现退回',
+  6: INCOME,
+  27: '门票退款',
+  50: '营养师考试',
+  52: '门票订单',
+}
+
 const POINTS_LAST = 365 * DAY
 const PAID_FROM_BALANCE = 0
 /** The states of an order whose goods have arrived. */
 const [DONE, REVIEWED] = [3, 10]
-/** How the ledger calls an order that was paid from the balance. */
-export const PAID_ORDER = '余额支付订单'
+export const PAID_ORDER = KINDS[2]!
 
 /** What people have when the shop opens, with the way there. */
 function seed(began: number): Entry[] {
@@ -67,7 +79,7 @@ function seed(began: number): Entry[] {
     const own = spent.filter(entry => entry.user_id === user_id && entry.account === account)
     const before = amount - own.reduce((sum, entry) => sum + entry.amount, 0)
     const line = { user_id, account, amount: before, remark: '', created_at: began_at }
-    if (account !== 'points') return { ...line, kind: account === 'balance' ? '余额充值' : '系统发放' }
+    if (account !== 'points') return { ...line, kind: account === 'balance' ? KINDS[1]! : '系统发放' }
     return { ...line, kind: '购物赠送', expires_at: began_at + POINTS_LAST, left: amount }
   })
   return [...opened, ...earned, ...spent.filter(({ amount }) => amount)]

@@ -6,7 +6,7 @@ import { storedAddresses } from './addresses'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
 import { codeFor } from './exchangeCodes'
-import { body, mine, ok, Refusal, state, subject, text, user, type Call } from './frame'
+import { body, mine, ok, Refusal, state, subject, text, user, type Call, serialNumber } from './frame'
 import { changeStock, purchases } from './goods'
 import { basketOf, bookedLines, bookedPrice, bookingNamed, confirmBooking, emptyBasket } from './groupBookings'
 import { joining } from './groupBuying'
@@ -25,7 +25,7 @@ import {
   type StoredOrder,
 } from './orders'
 import { balanceOf, move } from './ledger'
-import { payableId, serialNumber } from './payments'
+import { payableId } from './payments'
 import { pointNamed } from './pickUpPoints'
 import {
   confirmed,

@@ -2,11 +2,25 @@ import type { FullGift, OrderGoods, Parcel, ShopOrder } from '../src/api/orders'
 import type { OrderCounts } from '../src/api/personalCentre'
 import { codes } from './exchangeCodes'
 import { heldCoupons } from './coupons'
-import { body, DAY, mine, ok, okList, own, paged, Refusal, state, subject, user, type Call } from './frame'
+import {
+  body,
+  DAY,
+  mine,
+  ok,
+  okList,
+  own,
+  paged,
+  Refusal,
+  state,
+  subject,
+  user,
+  type Call,
+  serialNumber,
+} from './frame'
 import { changeStock, purchases, storedGoods } from './goods'
 import { balanceOf, move } from './ledger'
 import { seededOrders } from './orderSeeds'
-import { payable, payableId, serialNumber, type Payment } from './payments'
+import { payable, payableId, type Payment } from './payments'
 import { people } from './people'
 import { shownPoint } from './pickUpPoints'
 import { part } from './world'

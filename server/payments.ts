@@ -1,10 +1,10 @@
-import { randomInt } from 'node:crypto'
 import { toString as drawCode } from 'qrcode'
 import type { Instalments, PayAnswer, PayMethodFlags, PayRecord } from '../src/api/payments'
-import { body, minuteOf, ok, okList, pageCode, Refusal, state, subject, text, user, type Call } from './frame'
+import { body, ok, okList, pageCode, Refusal, serialNumber, state, subject, text, user, type Call } from './frame'
 import { move, PAID_ORDER } from './ledger'
 import { sendCode, useCode } from './sms'
-import { cardsOf, checkPayPassword } from './wallet'
+import { payCardsOf } from './bankCards'
+import { checkPayPassword } from './wallet'
 import { part } from './world'
 
 // What can be paid
@@ -25,6 +25,8 @@ export interface Payable {
   subject: string
   /** Goods from abroad are paid by other houses. */
   isFromAbroad?: boolean
+  /** Where only some methods serve. */
+  methods?: PayMethodFlags
 }
 
 interface Kind {
@@ -37,10 +39,6 @@ const kinds = new Map<string, Kind>()
 
 /** Names a kind of thing that can be paid. */
 export const payable = (kind: string, what: Kind) => void kinds.set(kind, what)
-
-/** What orders and payments are called by outside: the minute, then chance. */
-export const serialNumber = (now: number) =>
-  `${minuteOf(now).replace(/\D/g, '')}${String(randomInt(1e8)).padStart(8, '0')}`
 
 /** One try to pay for something. */
 export interface Payment {
@@ -128,8 +126,9 @@ const instalmentsFor = (amount: number): Instalments[] =>
     return { num, seller_percent, service_fee, total_each_fee: Math.round(amount / num) + service_fee }
   })
 
-export const methodsFor = ({ due, isFromAbroad }: Payable): PayMethodFlags =>
-  isFromAbroad
+export const methodsFor = ({ due, isFromAbroad, methods }: Payable): PayMethodFlags =>
+  methods ??
+  (isFromAbroad
     ? { ysepay_jspay: 1, ysepay_bank_card: 1, balancepay: 1 }
     : {
         balancepay: 1,
@@ -138,7 +137,7 @@ export const methodsFor = ({ due, isFromAbroad }: Payable): PayMethodFlags =>
         alipay_hbfq: { switch: 1, fq: instalmentsFor(due) },
         ysepay_bank_card: 0,
         yeepay_alipay_qrcode: 1,
-      }
+      })
 
 const CARD = '银行卡付款'
 const CODE_LIFE = 30
@@ -234,7 +233,7 @@ export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm
       return { sign, provider: 'wxpay' }
     }
     case 'ysepay_bank_card': {
-      const card = cardsOf(c).find(({ protocol_no }) => protocol_no === form.protocol_no)
+      const card = payCardsOf(c).find(({ protocol_no }) => protocol_no === form.protocol_no)
       if (!card) throw new Refusal('请选择银行卡')
       const payment = begin({ phone: card.phone })
       sendCode(c, card.phone, `${CARD} ${payment.out_trade_no}`)
@@ -272,11 +271,17 @@ paymentSubject.post('/api/shop/order/pay', async c => {
   return c.json(ok(pay(c, kind, payableFor(c, kind, id), form)))
 })
 
-paymentSubject.get('/api/pay/qrcode', c => {
-  const [kind, id] = orderIn(c.req.query())
+/** A picture by which anybody can pay for something. */
+export const payCode = (c: Call, kind: string, id: number) => {
   const { qrcode } = pay(c, kind, payableFor(c, kind, id), { type: 'ysepay_jspay' })!
   return c.json(ok({ qrcode, code_expire_time: CODE_LIFE }))
-})
+}
+
+const ORDER = '1'
+
+paymentSubject.get('/api/pay/qrcode', (c, next) =>
+  (c.req.query('type') ?? ORDER) === ORDER ? payCode(c, ...orderIn(c.req.query())) : next(),
+)
 
 /** What the buyer's code stands for: anybody may pay that, also who isn't logged in. */
 function sharedPayment(c: Call) {

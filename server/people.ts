@@ -150,12 +150,16 @@ function seed(began: number): Person[] {
     person(ZHOU, '周代理', '代理，正跟着减脂方案吃', '13600136000', {
       headimg: avatar('man-office-worker-light', 'sand'),
       level_id: 4,
+      pay_password: seededPayHash,
+      legal_name: { name: '周立国', idcard: '330106198203154210', area_id: 330106 },
       parent_user_id: OWNER,
       created_at: began - 400 * DAY,
     }),
     person(OWNER, '陈店长', '特约经销商，开了小店', '13500135000', {
       headimg: avatar('woman-cook-light', 'peach'),
       level_id: 5,
+      pay_password: seededPayHash,
+      legal_name: { name: '陈晓芸', idcard: '330106198507221126', area_id: 330108 },
       created_at: began - 500 * DAY,
     }),
     person(WANG, '王姐', '便利店主，替邻居收自提的订单', '13400134000', {

@@ -9,7 +9,8 @@ const withAreaIds = (json: string) => json.replace(/"v":(\d{6})(?!\d)/g, '"v":$1
 
 // One and a half megabytes: read when they are first asked for, and once for all servers of the process.
 const readText = () => (text ??= import('./divisions.json?raw').then(file => withAreaIds(file.default)))
-const readTree = () => (tree ??= readText().then(json => JSON.parse(json) as Region[]))
+/** China's provinces with what lies below them. */
+export const readTree = () => (tree ??= readText().then(json => JSON.parse(json) as Region[]))
 
 /** The regions from the province down to this one; nothing for an id that no region has. */
 export async function regionPath(id: number) {

@@ -1,27 +1,13 @@
-import type { BankCard, Wallet } from '../src/api/payments'
-import { mine, ok, Refusal, state, subject, user, type Call } from './frame'
-import { balanceOf } from './ledger'
+import type { Wallet } from '../src/api/payments'
+import type { LedgerDay } from '../src/api/wallet'
+import { bankCardOf, payCardsOf } from './bankCards'
+import { dayOf, ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
+import { balanceOf, historyOf, KINDS, type Account, type Entry } from './ledger'
 import { isPassword, XIAOMAN } from './people'
 import { part } from './world'
 
 /** Coins of the house, in hundredths, by person. */
 const coins = part('coins', (): Record<number, number> => ({ [XIAOMAN]: 1200 }))
-
-type StoredCard = BankCard & { user_id: number; phone: string }
-
-/** Cards that may be charged, each with the phone that its bank sends codes to. */
-const payCards = part('payCards', (): StoredCard[] => [
-  {
-    id: 1,
-    user_id: XIAOMAN,
-    bank_name: '中国银行',
-    bank_no: '6217850000000008613',
-    protocol_no: 'P20261108000001',
-    phone: '13800138000',
-  },
-])
-
-export const cardsOf = (c: Call) => mine(c, state(c, payCards))
 
 const WRONG_IN_A_ROW = 5
 const PAUSE = 3 * 3_600_000
@@ -53,13 +39,35 @@ wallet.get('/api/user/paypasswords', c => {
     ok<Wallet>({
       is_exist_password: person.pay_password ? 1 : 0,
       balance: balanceOf(c, person.id, 'balance'),
+      education: balanceOf(c, person.id, 'education'),
+      recent_benefit: historyOf(c, person.id, 'balance').find(({ kind }) => INCOME.includes(kind))?.amount ?? 0,
+      is_realname: person.legal_name ? 1 : 0,
       electronic_token: state(c, coins)[person.id] ?? 0,
-      is_bankcard: 0,
-      is_yse_bankcard: cardsOf(c).length ? 1 : 0,
+      is_bankcard: bankCardOf(c) ? 1 : 0,
+      is_yse_bankcard: payCardsOf(c).length ? 1 : 0,
     }),
   )
 })
 
-wallet.get('/api/yse/user/bankcards', c =>
-  c.json(ok(cardsOf(c).map(({ user_id: _user, phone: _phone, ...card }): BankCard => card))),
-)
+/** What somebody has earned by selling. */
+const INCOME = [KINDS[6], '分红收入', '试销订单收益']
+
+function byDay(entries: Entry[]) {
+  const days = new Map<string, LedgerDay>()
+  for (const { id, kind, created_at, remark, amount } of entries) {
+    const date = dayOf(created_at)
+    if (!days.has(date)) days.set(date, { date, list: [] })
+    const line = { id, type_name: kind, created_at, remark, is_plus: Number(amount > 0), amount: Math.abs(amount) }
+    days.get(date)!.list.push(line)
+  }
+  return [...days.values()]
+}
+
+const showLedger = (account: Account) => (c: Call) => {
+  const kind = KINDS[Number(c.req.query('type'))]
+  const entries = historyOf(c, user(c).id, account).filter(entry => !c.req.query('type') || entry.kind === kind)
+  return c.json(okList({ list: paged(c, byDay(entries)) }))
+}
+
+wallet.get('/api/user/log/balances', showLedger('balance'))
+wallet.get('/api/user/log/educations', showLedger('education'))

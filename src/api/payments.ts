@@ -49,8 +49,12 @@ export interface PayRecord {
 
 export interface Wallet {
   is_exist_password: number
-  /** In fen. */
+  /** In fen, as are all amounts. */
   balance: number
+  education: number
+  /** What was earned last. */
+  recent_benefit: number
+  is_realname: number
   /** In hundredths. */
   electronic_token: number
   /** A card to withdraw to. */

@@ -1,4 +1,4 @@
-import type { Instalments, PayMethodFlags } from '@/api/payments'
+import type { Instalments, PayMethodFlags, Wallet } from '@/api/payments'
 
 /** As the table of all methods has it. */
 export interface PayMethod {
@@ -55,3 +55,12 @@ export function afterPayment(
   const kind = Number(type) ? `&type=${type}` : ''
   return `/order/list?is_rir_activity_popup=${is_rir_activity_popup}${kind}`
 }
+
+/**
+ * The pages of the cards that one pays with. Somebody who has a card to withdraw to, and none of these yet, is offered
+ * to take over its data (0).
+ */
+export const payCardRoute = (
+  page: 'mine' | 'add',
+  { is_bankcard, is_yse_bankcard }: Partial<Pick<Wallet, 'is_bankcard' | 'is_yse_bankcard'>> = {},
+) => `/service/xy_bank_card/${page}?has_card=${is_bankcard && !is_yse_bankcard ? 0 : 1}`

@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+import { ledger } from './ledger'
+import { md5, OWNER, XIAOMAN, ZHOU } from './people'
+import { phoneOf } from './testing'
+
+const PIN = md5('123456')
+const balanceOn = async (phone: ReturnType<typeof phoneOf>) =>
+  (await phone.get('/api/user/paypasswords')).body.data.balance as number
+
+test('no fen is lost or made, whatever people do at the same time', async () => {
+  const first = await phoneOf().as(XIAOMAN)
+  const phones = [first, ...(await Promise.all([ZHOU, OWNER].map(id => phoneOf(first.server).as(id))))]
+  const expected = await Promise.all(phones.map(balanceOn))
+  let dice = 7
+  const roll = (sides: number) => (dice = (dice * 48271) % 2147483647) % sides
+
+  /** One thing that somebody does, and by how much it must change what he has. */
+  async function act(place: number) {
+    const phone = phones[place]!
+    const amount = 1 + roll(30_000)
+    switch (roll(4)) {
+      case 0: {
+        const { sign } = (await phone.post('/api/user/recharges', { amount, type: 'wechatpay' })).body.data
+        if (roll(5)) {
+          // The notice may come twice.
+          await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
+          await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
+          return amount
+        }
+        return 0
+      }
+      case 1: {
+        const form = { goods_id: 14, goods_sku_id: 1401, num: 1, user_address_id: 1, coupon_id: 0, desc: String(dice) }
+        const { data } = (await phone.post('/api/shop/orders', form)).body
+        if (!data) return 0
+        const pay = { main_order_id: data.main_order_id, type: 'balancepay', pay_password: PIN }
+        const { order } = (await phone.get(`/api/shop/order/pay?main_order_id=${data.main_order_id}`)).body.data ?? {}
+        const paid = await phone.post('/api/shop/order/pay', pay)
+        if (paid.status !== 200) return 0
+        if (roll(2)) return -order.actual_price
+        await phone.decide('orders', data.order_id, 'refuse')
+        return 0
+      }
+      case 2: {
+        const form = { pay_password: PIN, amount, type: 1, rate_id: 2 }
+        const known = (await phone.jobs('withdrawals')).length
+        if ((await phone.post('/api/user/withdraws', form)).status !== 200) return 0
+        const jobs = await phone.jobs('withdrawals')
+        if (jobs.length === known) return 0
+        if (roll(2)) return -amount
+        await phone.decide('withdrawals', jobs.at(-1)!.id, 'sendBack')
+        return 0
+      }
+      default:
+        return 0
+    }
+  }
+
+  for (let round = 0; round < 334; round++) {
+    // Everybody at once.
+    const changes = await Promise.all(phones.map((_, place) => act(place)))
+    changes.forEach((change, place) => (expected[place]! += change))
+  }
+  expect(await Promise.all(phones.map(balanceOn))).toEqual(expected)
+  const lines = first.server.world.get(ledger)
+  for (const [place, user_id] of [XIAOMAN, ZHOU, OWNER].entries()) {
+    const own = lines.filter(line => line.user_id === user_id && line.account === 'balance')
+    expect(own.reduce((sum, { amount }) => sum + amount, 0)).toBe(expected[place])
+    expect(expected[place]).toBeGreaterThanOrEqual(0)
+  }
+}, 60_000)
+
+test('a withdrawal needs a name, a card, the quota and the money, and happens once', async () => {
+  const phone = await phoneOf().as(OWNER)
+  const ask = (form: object) => phone.post('/api/user/withdraws', { pay_password: PIN, type: 1, rate_id: 1, ...form })
+  expect((await ask({ amount: 10 })).body.error_msg).toMatch('至少提现 1 元')
+  expect((await ask({ amount: 100_001 })).body.error_msg).toMatch('最多')
+  expect((await ask({ amount: 5000, pay_password: md5('000000') })).body.error_msg).toMatch('支付密码')
+  const before = await balanceOn(phone)
+  await Promise.all([ask({ amount: 60_000 }), ask({ amount: 60_000 })])
+  expect(await balanceOn(phone)).toBe(before - 60_000)
+  expect((await ask({ amount: 60_001 })).body.error_msg).toMatch('额度不足')
+  const stranger = await phoneOf(phone.server).as(XIAOMAN)
+  expect((await stranger.post('/api/user/withdraws', { pay_password: PIN, amount: 100 })).body.error_msg).toMatch(
+    '实名',
+  )
+})

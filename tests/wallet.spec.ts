@@ -1,0 +1,63 @@
+import { expect, test, type App } from './app'
+
+const button = ({ page }: App, name: string) => page.getByRole('button', { name, exact: true })
+
+async function type(app: App, digits: string) {
+  for (const digit of digits)
+    await app.page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
+}
+
+test('a card is bound in the middle of a top-up, and its bank’s code brings the money', async ({ app, page }) => {
+  await app.as('陈店长')
+  await app.open('/service/mywallet')
+  await page.getByRole('button', { name: '余额充值' }).click()
+  await page.getByLabel('充值金额').fill('100.255')
+  await page.getByRole('radio', { name: '银行卡快捷支付' }).click()
+  await button(app, '确认充值').click()
+  await button(app, '确定').click()
+  await button(app, '去绑定').click()
+
+  await page.getByRole('radio', { name: '储蓄卡' }).click()
+  await page.getByLabel('姓名').fill('陈晓芸')
+  await page.getByLabel('身份证').fill('330106198507221126')
+  await page.getByLabel('银行卡号').fill('6222021202000123456')
+  await expect(page.getByLabel('银行卡号')).toHaveValue('6222 0212 0200 0123 456')
+  await page.getByRole('button', { name: '银行 请选择' }).click()
+  await button(app, '确认').click()
+  await page.getByLabel('银行预留手机号').fill('13500135000')
+  await button(app, '立即绑定').click()
+  await expect(page.getByText('短信已发送至')).toBeVisible()
+  await type(app, await app.lastCode())
+
+  await page.getByRole('radio', { name: /工商银行（3456）/ }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '确认支付' }).click()
+  await expect(page.getByText('短信已发送至')).toBeVisible()
+  await type(app, await app.lastCode())
+  await expect(page.getByText('¥13047.25')).toBeVisible()
+})
+
+test('money goes to the bank for a fee, comes back when the bank sends it back, and the ledger knows both', async ({
+  app,
+  page,
+}) => {
+  await page.setViewportSize({ width: 1300, height: 900 })
+  await app.as('陈店长')
+  await app.open('/service/mywallet')
+  await page.getByRole('button', { name: '余额提现' }).click()
+  await page.getByLabel('提现金额').fill('500')
+  await page.getByRole('radio', { name: /千分之6/ }).click()
+  await expect(page.getByText('手续费: 3.00')).toBeVisible()
+  await button(app, '确认提现').click()
+  await type(app, '123456')
+  await expect(page.getByText('¥12447.00')).toBeVisible()
+  const bank = page.getByRole('complementary')
+  await expect(bank.getByText('打款 497.00 元到尾号 3456')).toBeVisible()
+  await bank.getByRole('button', { name: '退回' }).click()
+  await page.getByRole('button', { name: /交易记录/ }).click()
+  await expect(page.getByText('+500.00')).toBeVisible()
+  await page.getByRole('button', { name: '筛选类型' }).click()
+  await page.getByRole('button', { name: '余额提现', exact: true }).click()
+  await button(app, '确认').click()
+  await expect(page.getByText('-500.00')).toBeVisible()
+  await expect(page.getByText('+500.00')).toHaveCount(0)
+})
