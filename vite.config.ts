@@ -112,5 +112,12 @@ export default defineConfig(({ mode }) => ({
     // The server's state and uploads belong to people. The rest is what Vite keeps back of itself.
     fs: { deny: [...STATE_FILES, '.env', '.env.*', '*.{crt,pem,key,p12,pfx,cer,der}', '.npmrc', '**/.git/**'] },
   },
-  test: { include: ['{src,server}/**/*.test.ts'], environment: 'node', testTimeout: 20_000 },
+  test: {
+    testTimeout: 20_000,
+    projects: [
+      { extends: true, test: { name: 'app', include: ['src/**/*.test.ts'] } },
+      // The whole server is read once for all of them: each test makes one of its own.
+      { extends: true, test: { name: 'server', include: ['server/**/*.test.ts'], isolate: false } },
+    ],
+  },
 }))

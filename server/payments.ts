@@ -249,7 +249,7 @@ export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm
 // Orders of the shop
 
 /** A main order is named by its own key, so that a part of it can't be taken for the whole. */
-const orderIn = ({ order_id, main_order_id }: Record<string, unknown>): [kind: string, id: number] =>
+export const orderIn = ({ order_id, main_order_id }: Record<string, unknown>): [kind: string, id: number] =>
   main_order_id ? ['mainOrder', Number(main_order_id)] : ['order', Number(order_id)]
 
 export const paymentSubject = subject()
@@ -276,12 +276,6 @@ export const payCode = (c: Call, kind: string, id: number) => {
   const { qrcode } = pay(c, kind, payableFor(c, kind, id), { type: 'ysepay_jspay' })!
   return c.json(ok({ qrcode, code_expire_time: CODE_LIFE }))
 }
-
-const ORDER = '1'
-
-paymentSubject.get('/api/pay/qrcode', (c, next) =>
-  (c.req.query('type') ?? ORDER) === ORDER ? payCode(c, ...orderIn(c.req.query())) : next(),
-)
 
 /** What the buyer's code stands for: anybody may pay that, also who isn't logged in. */
 function sharedPayment(c: Call) {

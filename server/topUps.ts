@@ -1,6 +1,6 @@
 import { body, ok, state, subject, user, within, type Call } from './frame'
 import { KINDS, move } from './ledger'
-import { methodsFor, pay, payable, payableId, payCode, type PayForm, type Payable } from './payments'
+import { methodsFor, orderIn, pay, payable, payableId, payCode, type PayForm, type Payable } from './payments'
 import { part } from './world'
 
 // Money that people put into their balance.
@@ -69,6 +69,8 @@ topUpSubject.post('/api/user/recharges', async c => {
 
 const TOP_UP = '2'
 
-topUpSubject.get('/api/pay/qrcode', (c, next) =>
-  c.req.query('type') === TOP_UP ? payCode(c, 'topUp', begin(c, c.req.query('amount')).id) : next(),
-)
+/** For an order, or for money that goes into the balance. */
+topUpSubject.get('/api/pay/qrcode', c => {
+  const { type, amount } = c.req.query()
+  return type === TOP_UP ? payCode(c, 'topUp', begin(c, amount).id) : payCode(c, ...orderIn(c.req.query()))
+})

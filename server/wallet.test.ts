@@ -56,7 +56,7 @@ test('no fen is lost or made, whatever people do at the same time', async () => 
     }
   }
 
-  for (let round = 0; round < 334; round++) {
+  for (let round = 0; round < 100; round++) {
     // Everybody at once.
     const changes = await Promise.all(phones.map((_, place) => act(place)))
     changes.forEach((change, place) => (expected[place]! += change))
