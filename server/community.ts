@@ -1,4 +1,4 @@
-import type { ContentKind, Liked, Topic } from '../src/api/posts'
+import type { ContentKind, Liked, LikedKind, Topic } from '../src/api/posts'
 import { AUTHORS } from './authors'
 import { isBlocked } from './blocks'
 import { body, DAY, mine, ok, okList, Refusal, state, subject, user, visitor, type Call } from './frame'
@@ -10,7 +10,7 @@ import { part } from './world'
 // What posts and stories have in common.
 
 /** Somebody's like; those of people whom nobody knows are only counted. */
-const likes = part('contentLikes', (): { user_id: number; kind: ContentKind; id: number }[] => [
+const likes = part('contentLikes', (): { user_id: number; kind: LikedKind; id: number }[] => [
   { user_id: 10086, kind: 'post', id: 1 },
   { user_id: 10086, kind: 'story', id: 1 },
 ])
@@ -27,13 +27,15 @@ export interface StoredContent {
   shares: number
 }
 
-export function countsOf(c: Call, kind: ContentKind, { id, likes: others, shares }: StoredContent): Required<Liked> {
+type Counted = Pick<StoredContent, 'id' | 'likes' | 'shares'>
+
+export function countsOf(c: Call, kind: LikedKind, { id, likes: others, shares }: Counted): Required<Liked> {
   const all = state(c, likes).filter(like => like.kind === kind && like.id === id)
   const is_my_like = Number(all.some(({ user_id }) => user_id === visitor(c)?.id))
   return { id, is_my_like, like_num: others + all.length, share_num: shares }
 }
 
-export function toggle(c: Call, kind: ContentKind, id: number) {
+export function toggle(c: Call, kind: LikedKind, id: number) {
   const { id: user_id } = user(c)
   const all = state(c, likes)
   const place = all.findIndex(like => like.user_id === user_id && like.kind === kind && like.id === id)

@@ -24,7 +24,7 @@ export const FOOD_TABLE: Record<string, string> = {
 蒸土豆 potato 81 2 0.2 18.2 1.7 6 7 342 GI65
 蒸芋头 potato 82 2.2 0.2 18.4 1.9 33 36 378 88% GI53
 蒸山药 potato 57 1.9 0.2 12.4 0.8 19 16 213 GI51
-蒸南瓜 jack-o-lantern 29 0.9 0.1 6.4 1.1 2 16 145 GI75
+蒸南瓜 pumpkin 29 0.9 0.1 6.4 1.1 2 16 145 GI75
 甜玉米 ear-of-corn 112 4 1.2 22.8 2.9 1 2 238 46% GI55
 糯玉米 ear-of-corn 142 3.9 1.8 29.2 3.3 1 3 240 46% GI70
 大米 cooked-rice 346 7.4 0.8 77.9 0.7 4 13 103
@@ -125,8 +125,8 @@ export const FOOD_TABLE: Record<string, string> = {
 鹰嘴豆 beans 164 8.9 2.6 27.4 7.6 7 49 291 GI33
 纳豆 beans 190 19.4 11 12.7 5.4 7 217 729`,
   肉类: `
-鸡胸肉 poultry-leg 118 24.6 1.9 0.6 0 45 5 333
-水煮鸡胸肉 poultry-leg 150 30 3 0.2 0 60 9 250
+鸡胸肉 chicken-breast 118 24.6 1.9 0.6 0 45 5 333
+水煮鸡胸肉 chicken-breast 150 30 3 0.2 0 60 9 250
 鸡腿 poultry-leg 146 20.2 7.2 0 0 64 6 242 69%
 鸡翅 poultry-leg 202 19 13.8 0.5 0 51 8 205 69%
 鸡爪 poultry-leg 254 23.9 16.4 2.7 0 169 36 108 60%

@@ -1,6 +1,6 @@
-import { createRequire } from 'node:module'
 import { expect, test } from 'vitest'
 import { foodList } from './foods'
+import { emoji } from './pictures'
 import { phoneOf } from './testing'
 
 test('the energy of every food fits what it is made of', () => {
@@ -26,10 +26,9 @@ test('no food stands twice, and every food and sport has a picture of its own', 
   const phone = await phoneOf().start()
   const sports: { cover: string }[] = []
   for (const page of [1, 2, 3, 4]) sports.push(...(await phone.get(`/api/scale/sports?page=${page}`)).body.list.data)
-  const { icons, aliases } = createRequire(import.meta.url)('@iconify-json/fluent-emoji-flat/icons.json')
   const pictures = [...foodList.map(food => food.large_image_url), ...sports.map(sport => sport.cover)]
   const drawn = new Set(pictures.map(address => /art\/(.*)\.svg/.exec(address)![1]!))
-  expect([...drawn].filter(emoji => !icons[emoji] && !aliases[emoji])).toEqual([])
+  expect([...drawn].filter(name => !emoji(name))).toEqual([])
 })
 
 test('a search finds parts of names, in one category or in all', async () => {

@@ -7,6 +7,7 @@ import { SPORT_TABLE } from './sportTable'
 
 interface StoredFood extends Food {
   category: number
+  emoji: string
   /** In grams, as the other figures for 100 g. */
   fibre: number
   alcohol: number
@@ -47,6 +48,7 @@ export const foodList: StoredFood[] = categories.flatMap(({ id: category, name }
       id: idOf(category, place),
       category,
       name,
+      emoji,
       large_image_url: drawing(emoji),
       calory: calory!,
       protein: protein!,

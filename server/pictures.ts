@@ -7,6 +7,8 @@ import goodsFrame from './goodsFilm.jpg?inline'
 import goodsFilm from './goodsFilm.webm?inline'
 import mealFrame from './mealFilm.jpg?inline'
 import mealFilm from './mealFilm.webm?inline'
+import oatsFrame from './oatsFilm.jpg?inline'
+import oatsFilm from './oatsFilm.webm?inline'
 import { GROUNDS } from './pictureAddress'
 
 // Every picture that the app asks for is drawn here, from one open set of emoji on soft grounds.
@@ -20,7 +22,7 @@ const require = createRequire(import.meta.url)
 let emojis: PictureSet | undefined
 let icons: PictureSet | undefined
 
-/** What the set lacks: the open one has only a balance for a scale. */
+/** What the set lacks: it has only a balance for a scale, for instance. */
 const OWN: Record<string, string> = {
   'body-fat-scale': `<rect x="3" y="4" width="26" height="26" rx="6" fill="#b9cbd8"/>
     <rect x="3" y="2" width="26" height="26" rx="6" fill="#f4f8fa"/>
@@ -29,6 +31,21 @@ const OWN: Record<string, string> = {
     ${[6, 18]
       .flatMap(x => [11.5, 19.5].map(y => `<rect x="${x}" y="${y}" width="8" height="5.5" rx="2" fill="#c3d2dc"/>`))
       .join('')}`,
+  // Its shrimps and fish are alive.
+  prawn: `<g fill="none" stroke-linecap="round"><path d="M9 23A9 9 0 1 1 24 19" stroke="#ff8f5e" stroke-width="8"/>
+    <path d="M6.5 14l4.5 1.5M11 7.5l2.5 4M20.5 7l-2 4.5M27 13l-5 2" stroke="#ffd0b3" stroke-width="1.8"/></g>
+    <path d="M22 20l-3 8 4-1 3 3 1-9z" fill="#e8452c"/>`,
+  salmon: `<g transform="translate(0 2)"><path d="M2 20c0-8 8-12 17-11 8 1 12 5 11 10l-1 4c-1 3-4 4-8 4H8c-4 0-6-3-6-7z" fill="#e26a45"/>
+    <path d="M2 18c0-8 8-12 17-11 8 1 12 5 11 9-1 5-5 7-10 7H8c-4 0-6-2-6-5z" fill="#ff976b"/>
+    <path d="M8 21c0-5 2-9 6-12M15 21c0-5 1-9 4-12M22 20c0-4 0-7 2-10" fill="none" stroke="#ffd2bb" stroke-width="1.5"/></g>`,
+  'steamed-fish': `<g transform="translate(0 7)"><path d="M25 16l6-6c1 4 1 8 0 12z" fill="#7f93a3"/><path d="M1 17c4-8 11-9 16-8 5 0 8 4 10 7-3 5-8 8-14 8-5 0-9-2-12-7z" fill="#9fb1be"/>
+    <path d="M2 18c4 2 15 3 25-2-3 5-8 8-14 8-5 0-9-2-11-6z" fill="#dfe8ed"/><circle cx="6" cy="15" r="1.1" fill="#1f2937"/>
+    <path d="M9 12l9 7M13 10l8 6M20 11l-9 8" stroke="#3f9c45" stroke-width="1.4" stroke-linecap="round"/><path d="M16 11l-3 8M21 13l-4 6" stroke="#e8452c" stroke-width="1.3" stroke-linecap="round"/></g>`,
+  pumpkin: `<path d="M15 9q0-5 4-6l2 2q-3 1-3 5z" fill="#4f8a3a"/><ellipse cx="8" cy="19" rx="7" ry="9" fill="#f08a1d"/><ellipse cx="24" cy="19" rx="7" ry="9" fill="#f08a1d"/>
+    <ellipse cx="12" cy="19" rx="6" ry="10" fill="#ff9f33"/><ellipse cx="20" cy="19" rx="6" ry="10" fill="#ff9f33"/><ellipse cx="16" cy="19" rx="4.5" ry="10.5" fill="#ffb458"/>`,
+  'chicken-breast': `<path d="M4 25C1 18 7 8 17 6c8-1 13 3 12 9-1 7-8 13-15 14-5 0-8-1-10-4z" fill="#c98544"/><path d="M4 22C2 16 8 7 17 5c8-1 13 3 12 9-1 6-8 11-15 12-5 0-8-1-10-4z" fill="#f2c489"/>
+    <path d="M9 22l5-12M15 23l5-14M21 20l4-10" stroke="#b9722f" stroke-width="1.8" stroke-linecap="round"/>`,
+  tofu: `<path d="M3 13l13-6 13 6-13 6z" fill="#fffdf4"/><path d="M3 13v9l13 6v-9z" fill="#f1e8cf"/><path d="M29 13v9l-13 6v-9z" fill="#e2d6b5"/>`,
 }
 
 export function emoji(name: string) {
@@ -247,6 +264,7 @@ const decoded = (file: string) => Buffer.from(file.slice(file.indexOf(',') + 1),
 const FILMS: Record<string, [film: string, frame: string] | undefined> = {
   'goods.webm': [goodsFilm, goodsFrame],
   'meal.webm': [mealFilm, mealFrame],
+  'oats.webm': [oatsFilm, oatsFrame],
 }
 
 pictures.get('/files/film/:name', c => {

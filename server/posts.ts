@@ -1,5 +1,5 @@
 import type { FeedItem, Post, PostDraft, PostForm } from '../src/api/posts'
-import { storedArticles } from './articles'
+import { articleCard, storedArticles } from './articles'
 import {
   chosenContent,
   chosenTopics,
@@ -102,7 +102,7 @@ function withArticles(c: Call, items: FeedItem[]): FeedItem[] {
   return items.flatMap((item, place) => {
     const article = (place + 1) % BETWEEN === 0 ? articles[(place + 1) / BETWEEN - 1] : undefined
     if (!article) return [item]
-    const { id, title, cover = '', click_num } = article
+    const { id, title, cover = '', click_num } = articleCard(c, article)
     return [item, { type: 1, title, cover, click_num, article_id: id, is_my_like: 0, like_num: 0 }]
   })
 }

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { WebSocketServer, type WebSocket } from 'ws'
+import { soundFile } from './sounds'
 
 // Plays the speech service: it hums a text, one tone for each character.
 
@@ -13,36 +14,21 @@ const MOST_CHARACTERS = 400
 const TONES = [262, 294, 330, 392, 440, 523]
 const LOUDNESS = 6000
 
-const HEADER = 44
-
 /** A sound file whose length follows the text; punctuation is a pause. */
 export function hum(text: string) {
   const characters = [...text.replace(/[|*#\-\s]+/g, ' ')].slice(0, MOST_CHARACTERS)
   const length = Math.round(SAMPLE_RATE * SECONDS_A_CHARACTER)
-  const file = Buffer.alloc(HEADER + characters.length * length * 2)
-  file.write('RIFF', 0)
-  file.writeUInt32LE(file.length - 8, 4)
-  file.write('WAVEfmt ', 8)
-  file.writeUInt32LE(16, 16)
-  // Plain samples, one channel, two bytes each.
-  file.writeUInt16LE(1, 20)
-  file.writeUInt16LE(1, 22)
-  file.writeUInt32LE(SAMPLE_RATE, 24)
-  file.writeUInt32LE(SAMPLE_RATE * 2, 28)
-  file.writeUInt16LE(2, 32)
-  file.writeUInt16LE(16, 34)
-  file.write('data', 36)
-  file.writeUInt32LE(file.length - HEADER, 40)
+  const samples = new Int16Array(characters.length * length)
   characters.forEach((character, place) => {
     if (!/[\p{L}\p{N}]/u.test(character)) return
     const pitch = TONES[character.codePointAt(0)! % TONES.length]!
     for (let at = 0; at < length; at++) {
       const swell = Math.sin((Math.PI * at) / length) ** 2
       const sample = Math.sin((2 * Math.PI * pitch * at) / SAMPLE_RATE) * swell * LOUDNESS
-      file.writeInt16LE(Math.round(sample), HEADER + (place * length + at) * 2)
+      samples[place * length + at] = Math.round(sample)
     }
   })
-  return file
+  return soundFile(samples, SAMPLE_RATE)
 }
 
 /** Handed out by the server to whoever is logged in. */

@@ -1,4 +1,4 @@
-import { storedArticles } from './articles'
+import { articleCard, storedArticles } from './articles'
 import { body, ok, okList, Refusal, state, subject, text } from './frame'
 import { storedGoods } from './goods'
 import { ARTICLES, TEMPLATES } from './homeTemplates'
@@ -25,7 +25,8 @@ templates.post('/api/query/template/index/info', async c => {
   if (!Array.isArray(template_index)) throw new Refusal('参数有误')
   const list = template_index.map(({ uuid, type, ids }) => {
     const wanted = text(ids, 2000).split(',').map(Number)
-    const from: { id: number }[] = type === ARTICLES ? state(c, storedArticles) : state(c, storedGoods)
+    const from: { id: number }[] =
+      type === ARTICLES ? state(c, storedArticles).map(one => articleCard(c, one)) : state(c, storedGoods)
     return { uuid: text(uuid), list: from.filter(({ id }) => wanted.includes(id)) }
   })
   return c.json(okList(list))

@@ -33,7 +33,6 @@ export const UPLOADS = '/api/wechat/miniapp/uploads'
 
 const KINDS: Record<string, string[] | undefined> = {
   fat_loss_competition_video: ['video'],
-  material: ['image', 'video'],
   chat: ['image', 'video'],
   // A story may bring a film along.
   feedback_img: ['image', 'video'],
@@ -51,6 +50,7 @@ const PICTURES = [
   'rir_activity',
   'guoqing',
   'fat_loss_competition_image',
+  'material',
 ]
 for (const type of PICTURES) KINDS[type] = ['image']
 

@@ -112,13 +112,15 @@ export const savePost = (form: PostForm) =>
 // Posts and stories alike
 
 export type ContentKind = 'post' | 'story'
+/** What people like: also what the house publishes. */
+export type LikedKind = ContentKind | 'recipe'
 
-const PATHS = { post: '/api/circle/article', story: '/api/fat/article' }
+const PATHS = { post: '/api/circle/article', story: '/api/fat/article', recipe: '/api/scale/recipe' }
 /** What reports and blocks call them. */
 const TYPES = { post: 1, story: 2 } as const
 
 /** Likes it, or takes the like back. */
-export const toggleLike = (kind: ContentKind, id: number) =>
+export const toggleLike = (kind: LikedKind, id: number) =>
   call('POST', `${PATHS[kind]}/like`, { id }, { isLoading: true })
 
 export const countShare = (kind: ContentKind, id: number) =>

@@ -1,5 +1,13 @@
 import type { Ref } from 'vue'
-import { countShare, deleteContent, toggleLike, type ContentKind, type Liked, type Post } from '@/api/posts'
+import {
+  countShare,
+  deleteContent,
+  toggleLike,
+  type ContentKind,
+  type Liked,
+  type LikedKind,
+  type Post,
+} from '@/api/posts'
 import type { Story } from '@/api/stories'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
@@ -11,7 +19,7 @@ import { getCurrentPageTitle, handleAppShare } from './methods'
 // What one does with posts and stories, and how every screen that shows them learns of it.
 
 /** As it travels to other screens: the numbers that hold now. Without a kind it may be anything of that id. */
-type Change = Pick<Liked, 'id'> & Partial<Liked> & { kind?: ContentKind }
+type Change = Pick<Liked, 'id'> & Partial<Liked> & { kind?: LikedKind }
 
 const concerns = (change: Change, kind: ContentKind, id: number) =>
   Number(change.id) === Number(id) && (!change.kind || change.kind === kind)
@@ -66,7 +74,7 @@ const running = new Set<string>()
  * Likes something, or takes the like back: one request at a time for each thing, since a second one would undo the
  * first. Gives whether it was done; of a refusal the user has been told.
  */
-export async function like(kind: ContentKind, item: Liked, words: [liked: string, undone: string], isQuiet = false) {
+export async function like(kind: LikedKind, item: Liked, words: [liked: string, undone: string], isQuiet = false) {
   const key = `${kind} ${item.id}`
   if (running.has(key)) return false
   running.add(key)
