@@ -1,4 +1,4 @@
-import type { Coupon, CouponRule, MineCoupon, UserCoupon } from '../src/api/coupons'
+import type { Coupon, CouponGoods, CouponRule, MineCoupon, UserCoupon } from '../src/api/coupons'
 import {
   body,
   DAY,
@@ -24,6 +24,8 @@ interface StoredCoupon extends Omit<Coupon, 'user_surplus_coupon_num'> {
   most: number
   /** Empty: it is good for everything. */
   goods: number[]
+  /** What it costs in points; without a price it is claimed for nothing. */
+  unit_integral?: number
 }
 
 /** A coupon in somebody's hands. */
@@ -40,74 +42,93 @@ const AMOUNT = 0
 const FROM_A_SUM_ON = 1
 const DISCOUNT = 2
 
-export const storedCoupons = part('coupons', (began): StoredCoupon[] => {
-  const coupon = (
-    id: number,
-    name: string,
-    type: number,
-    coupon_rule: CouponRule,
-    { goods = [], ...more }: Partial<StoredCoupon> = {},
-  ): StoredCoupon => ({
-    id,
-    name,
-    type,
-    coupon_rule,
-    valid_time_type: 0,
-    end_time: began + 30 * DAY,
-    is_all_goods: goods.length ? 0 : 1,
-    goods,
-    surplus_coupon_num: 200,
-    most: 1,
-    receive_start_time: began - 10 * DAY,
-    receive_end_time: began + 20 * DAY,
-    text: `<p>${name}，每人限领一张，一笔订单只能用一张。</p><p>取消订单后，券会退回到“我的优惠券”。</p>`,
-    ...more,
-  })
-  return [
-    coupon(
-      1,
-      '冬日暖锅满减券',
-      FROM_A_SUM_ON,
-      { reach_condition_price: 19_900, reach_reduce_price: 3000 },
-      { goods: [19, 21, 23, 25, 26, 40] },
-    ),
-    coupon(2, '会员日见面礼', AMOUNT, { coupon_price: 880 }, { valid_time_type: 1, valid_day: 7 }),
-    coupon(
-      3,
-      '轻食代餐折扣券',
-      DISCOUNT,
-      {
-        discount: 8.5,
-        discount_is_all_allow: 1,
-        discount_condition_price: 9900,
-        is_upper_limit_price: 1,
-        discount_upper_limit_price: 5000,
-      },
-      { goods: [14, 19, 20, 60] },
-    ),
-    coupon(
-      4,
-      '早餐全麦面包券',
-      FROM_A_SUM_ON,
-      { reach_condition_price: 3900, reach_reduce_price: 500 },
-      { valid_time_type: 1, valid_day: 15, goods: [2, 13] },
-    ),
-    coupon(
-      5,
-      '年末囤货大额券',
-      FROM_A_SUM_ON,
-      { reach_condition_price: 69_900, reach_reduce_price: 12_000 },
-      { surplus_coupon_num: 0 },
-    ),
-    coupon(
-      6,
-      '体脂秤专享券',
-      FROM_A_SUM_ON,
-      { reach_condition_price: 19_900, reach_reduce_price: 4000 },
-      { goods: [1], receive_start_time: began + 2 * DAY },
-    ),
-  ]
-})
+export const storedCoupons = part(
+  'coupons',
+  (began): StoredCoupon[] => {
+    const coupon = (
+      id: number,
+      name: string,
+      type: number,
+      coupon_rule: CouponRule,
+      { goods = [], ...more }: Partial<StoredCoupon> = {},
+    ): StoredCoupon => ({
+      id,
+      name,
+      type,
+      coupon_rule,
+      valid_time_type: 0,
+      end_time: began + 30 * DAY,
+      is_all_goods: goods.length ? 0 : 1,
+      goods,
+      surplus_coupon_num: 200,
+      most: 1,
+      receive_start_time: began - 10 * DAY,
+      receive_end_time: began + 20 * DAY,
+      text: `<p>${name}，每人限领一张，一笔订单只能用一张。</p><p>取消订单后，券会退回到“我的优惠券”。</p>`,
+      ...more,
+    })
+    return [
+      coupon(
+        1,
+        '冬日暖锅满减券',
+        FROM_A_SUM_ON,
+        { reach_condition_price: 19_900, reach_reduce_price: 3000 },
+        { goods: [19, 21, 23, 25, 26, 40] },
+      ),
+      coupon(2, '会员日见面礼', AMOUNT, { coupon_price: 880 }, { valid_time_type: 1, valid_day: 7 }),
+      coupon(
+        3,
+        '轻食代餐折扣券',
+        DISCOUNT,
+        {
+          discount: 8.5,
+          discount_is_all_allow: 1,
+          discount_condition_price: 9900,
+          is_upper_limit_price: 1,
+          discount_upper_limit_price: 5000,
+        },
+        { goods: [14, 19, 20, 60] },
+      ),
+      coupon(
+        4,
+        '早餐全麦面包券',
+        FROM_A_SUM_ON,
+        { reach_condition_price: 3900, reach_reduce_price: 500 },
+        { valid_time_type: 1, valid_day: 15, goods: [2, 13] },
+      ),
+      coupon(
+        5,
+        '年末囤货大额券',
+        FROM_A_SUM_ON,
+        { reach_condition_price: 69_900, reach_reduce_price: 12_000 },
+        { surplus_coupon_num: 0 },
+      ),
+      coupon(
+        6,
+        '体脂秤专享券',
+        FROM_A_SUM_ON,
+        { reach_condition_price: 19_900, reach_reduce_price: 4000 },
+        { goods: [1], receive_start_time: began + 2 * DAY },
+      ),
+      coupon(
+        7,
+        '商城满199减30券',
+        FROM_A_SUM_ON,
+        { reach_condition_price: 19_900, reach_reduce_price: 3000 },
+        { unit_integral: 300, most: 2, valid_time_type: 1, valid_day: 30 },
+      ),
+      coupon(
+        8,
+        '运动装备8.5折券',
+        DISCOUNT,
+        { discount: 8.5, discount_is_all_allow: 0, is_upper_limit_price: 1, discount_upper_limit_price: 5000 },
+        { unit_integral: 460, goods: [7, 12, 49, 50, 51, 52, 56] },
+      ),
+      coupon(9, '10.5元无门槛券', AMOUNT, { coupon_price: 1050 }, { unit_integral: 880, surplus_coupon_num: 0 }),
+    ]
+  },
+  2,
+)
 
 export const heldCoupons = part('heldCoupons', (began): HeldCoupon[] =>
   [
@@ -129,14 +150,14 @@ const EXPIRED = 2
 
 const stateOf = ({ is_use, end_time }: HeldCoupon) => (is_use ? USED : end_time < Date.now() ? EXPIRED : UNUSED)
 
-const find = (c: Call, id: number) => {
+export const findCoupon = (c: Call, id: number) => {
   const coupon = state(c, storedCoupons).find(one => one.id === id)
   if (!coupon) throw new Refusal('优惠券不存在')
   return coupon
 }
 
 /** As the person who asks can claim it. */
-function claimable(c: Call, { most, goods: _goods, ...coupon }: StoredCoupon): Coupon {
+export function claimable(c: Call, { most, goods: _goods, unit_integral: _points, ...coupon }: StoredCoupon): Coupon {
   const person = visitor(c)
   const held = state(c, heldCoupons).filter(one => one.user_id === person?.id && one.coupon_id === coupon.id)
   const now = Date.now()
@@ -149,7 +170,7 @@ function claimable(c: Call, { most, goods: _goods, ...coupon }: StoredCoupon): C
 }
 
 function userCoupon(c: Call, held: HeldCoupon): UserCoupon {
-  const coupon = claimable(c, find(c, held.coupon_id))
+  const coupon = claimable(c, findCoupon(c, held.coupon_id))
   return {
     id: held.id,
     coupon,
@@ -165,7 +186,7 @@ function userCoupon(c: Call, held: HeldCoupon): UserCoupon {
 /** What a held coupon takes off some goods, and what the goods cost that it is good for. */
 export function reductionBy(c: Call, held_id: number, lines: { goods: { id: number }; price: number; num: number }[]) {
   const held = state(c, heldCoupons).find(({ id }) => id === held_id)!
-  const { type, goods, coupon_rule: rule } = find(c, held.coupon_id)
+  const { type, goods, coupon_rule: rule } = findCoupon(c, held.coupon_id)
   const eligible = lines
     .filter(line => !goods.length || goods.includes(line.goods.id))
     .reduce((sum, { price, num }) => sum + price * num, 0)
@@ -194,7 +215,7 @@ export const usableCoupons = (c: Call, lines: Parameters<typeof reductionBy>[2])
 
 /** The same in one record. */
 function mineCoupon(c: Call, { id, coupon_id, start_time, end_time }: HeldCoupon): MineCoupon {
-  const { name, type, coupon_rule: rule, goods } = find(c, coupon_id)
+  const { name, type, coupon_rule: rule, goods } = findCoupon(c, coupon_id)
   return {
     id,
     name,
@@ -222,13 +243,38 @@ function sorted(c: Call, wanted: number) {
 
 /** Puts a coupon into somebody's hands; gives its name. */
 export function giveCoupon(c: Call, user_id: number, coupon_id: number) {
-  const { name, valid_time_type, valid_day = 0, end_time: last = 0 } = find(c, coupon_id)
+  const { name, valid_time_type, valid_day = 0, end_time: last = 0 } = findCoupon(c, coupon_id)
   const all = state(c, heldCoupons)
   const now = Date.now()
   const end_time = valid_time_type === 1 ? now + valid_day * DAY : last
   all.push({ id: nextId(all), user_id, coupon_id, start_time: now, end_time, is_use: 0 })
   return name
 }
+
+/** One of those that are left goes to the person who asks, if he may have it; `pay` refuses where he can't. */
+export function takeCoupon(c: Call, stored: StoredCoupon, pay = () => {}) {
+  const { surplus_coupon_num, user_surplus_coupon_num } = claimable(c, stored)
+  if (!surplus_coupon_num) throw new Refusal('优惠券已抢完')
+  if (!user_surplus_coupon_num) throw new Refusal('已达领取上限')
+  pay()
+  stored.surplus_coupon_num!--
+  giveCoupon(c, user(c).id, stored.id)
+}
+
+/** What a coupon is good for, as its page lists it. */
+export const couponGoods = (c: Call, { goods }: Pick<StoredCoupon, 'goods'>): CouponGoods[] =>
+  state(c, storedGoods)
+    .filter(({ id }) => !goods.length || goods.includes(id))
+    .map(({ id, name, main_image, goods_sale_num = 0, cost_price = 0, tag_name = [] }) => ({
+      goods_id: id,
+      shop_goods: {
+        cover: main_image!,
+        name,
+        sale_num: goods_sale_num,
+        cost_price,
+        tagname: tag_name.map(tag => tag.tag_name.tag_name),
+      },
+    }))
 
 export const coupons = subject()
 
@@ -237,7 +283,9 @@ coupons.get('/api/coupons', c =>
     okList(
       paged(
         c,
-        state(c, storedCoupons).map(one => claimable(c, one)),
+        state(c, storedCoupons)
+          .filter(({ unit_integral }) => !unit_integral)
+          .map(one => claimable(c, one)),
       ),
     ),
   ),
@@ -259,17 +307,13 @@ coupons.get('/api/coupon/mine/get/list', c => {
   return c.json({ ...okList(paged(c, list)), data: { no_use, used, expired } })
 })
 
-coupons.get('/api/coupon/:id', c => c.json(ok(claimable(c, find(c, Number(c.req.param('id')))))))
+coupons.get('/api/coupon/:id', c => c.json(ok(claimable(c, findCoupon(c, Number(c.req.param('id')))))))
 
 coupons.post('/api/coupons', async c => {
-  const { id: user_id } = user(c)
-  const stored = find(c, Number((await body<{ coupon_id: number }>(c)).coupon_id))
-  const { surplus_coupon_num, user_surplus_coupon_num, ...coupon } = claimable(c, stored)
-  if (!coupon.is_receive) throw new Refusal('不在活动领取时间内')
-  if (!surplus_coupon_num) throw new Refusal('优惠券已抢完')
-  if (!user_surplus_coupon_num) throw new Refusal('已达领取上限')
-  stored.surplus_coupon_num!--
-  giveCoupon(c, user_id, coupon.id)
+  const stored = findCoupon(c, Number((await body<{ coupon_id: number }>(c)).coupon_id))
+  if (stored.unit_integral) throw new Refusal('这张券需要用积分兑换')
+  if (!claimable(c, stored).is_receive) throw new Refusal('不在活动领取时间内')
+  takeCoupon(c, stored)
   return c.json(ok())
 })
 
@@ -283,18 +327,6 @@ coupons.get('/api/user/coupons', c => {
 
 coupons.get('/api/user/coupons/goods/:id', c => {
   const held = own(c, state(c, heldCoupons))
-  const { goods } = find(c, held.coupon_id)
-  const list = state(c, storedGoods)
-    .filter(({ id }) => !goods.length || goods.includes(id))
-    .map(({ id, name, main_image, goods_sale_num, cost_price, tag_name = [] }) => ({
-      goods_id: id,
-      shop_goods: {
-        cover: main_image,
-        name,
-        sale_num: goods_sale_num,
-        cost_price,
-        tagname: tag_name.map(tag => tag.tag_name.tag_name),
-      },
-    }))
+  const list = couponGoods(c, findCoupon(c, held.coupon_id))
   return c.json({ ...okList(paged(c, list)), data: { user_coupon: userCoupon(c, held) } })
 })

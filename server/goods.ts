@@ -52,7 +52,7 @@ export interface StoredGoods extends Goods {
 }
 
 /** Properties with the names of their values. Ids are unique among all goods. */
-const properties = (goods: number, choices: NonNullable<GoodsRow['choices']>): GoodsProperty[] =>
+export const properties = (goods: number, choices: NonNullable<GoodsRow['choices']>): GoodsProperty[] =>
   Object.entries(choices).map(([sku_property_name, values], place) => {
     const sku_property_id = goods * 10 + place + 1
     return {
@@ -67,7 +67,7 @@ const properties = (goods: number, choices: NonNullable<GoodsRow['choices']>): G
   })
 
 /** Every combination of one value a property. */
-const combinations = (property: GoodsProperty[]) =>
+export const combinations = (property: GoodsProperty[]) =>
   property.reduce<GoodsProperty['sku_property_value'][]>(
     (all, { sku_property_value }) => all.flatMap(chosen => sku_property_value.map(value => [...chosen, value])),
     [[]],

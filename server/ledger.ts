@@ -1,5 +1,5 @@
 import { INCOME, incomeOf } from './benefits'
-import { DAY, Refusal, state, type Call } from './frame'
+import { DAY, dayOf, Refusal, state, type Call } from './frame'
 import { seededOrders } from './orderSeeds'
 import { people, XIAOMAN, ZHOU } from './people'
 import { part } from './world'
@@ -43,11 +43,28 @@ const PAID_FROM_BALANCE = 0
 const [DONE, REVIEWED] = [3, 10]
 export const PAID_ORDER = KINDS[2]!
 
+/** Points that came since then, in hundredths. */
+const GAINS: [user_id: number, daysAgo: number, amount: number, kind: string, remark: string][] = [
+  [XIAOMAN, 1.1, 5000, '活动奖励', '冬日打卡周'],
+  [XIAOMAN, 9.4, 30_000, '活动奖励', '21天减脂营结营'],
+  [XIAOMAN, 24.3, 2990, '客服补偿', '全麦欧包少发一袋'],
+  [XIAOMAN, 43.2, 68_010, '活动奖励', '双十一返积分'],
+  [XIAOMAN, 71.5, 20_000, '活动奖励', '秋季减脂挑战'],
+  [XIAOMAN, 96.2, 10_000, '生日礼', '生日快乐'],
+  [XIAOMAN, 130.6, 26_000, '活动奖励', '21天减脂营结营'],
+  [XIAOMAN, 158.4, 1000, '客服补偿', '包裹晚到两天'],
+  [XIAOMAN, 189.3, 60_000, '活动奖励', '年中会员日'],
+  [XIAOMAN, 214.5, 15_000, '活动奖励', '春季减脂挑战'],
+  [XIAOMAN, 251.1, 48_000, '活动奖励', '三月会员日'],
+  [XIAOMAN, 290.7, 30_000, '活动奖励', '新年打卡周'],
+  [ZHOU, 30.2, 48_000, '活动奖励', '双十一返积分'],
+]
+
 /** What people have when the shop opens, with the way there. */
 function seed(began: number): Entry[] {
   const now: [user_id: number, account: Account, amount: number][] = [
     [XIAOMAN, 'balance', 26_850],
-    [XIAOMAN, 'points', 126_000],
+    [XIAOMAN, 'points', 328_000],
     [ZHOU, 'balance', 586_000],
     [ZHOU, 'education', 128_000],
     [ZHOU, 'points', 48_000],
@@ -74,15 +91,24 @@ function seed(began: number): Entry[] {
     const line = { user_id: promoter, account: 'balance' as const, kind: INCOME, remark: order.order_sn }
     return [{ ...line, amount: incomeOf(order), created_at: express_time }]
   })
-  const began_at = began - 60 * DAY
-  const opened = now.map(([user_id, account, amount]): Omit<Entry, 'id'> => {
-    const own = spent.filter(entry => entry.user_id === user_id && entry.account === account)
-    const before = amount - own.reduce((sum, entry) => sum + entry.amount, 0)
-    const line = { user_id, account, amount: before, remark: '', created_at: began_at }
-    if (account !== 'points') return { ...line, kind: account === 'balance' ? KINDS[1]! : '系统发放' }
-    return { ...line, kind: '购物赠送', expires_at: began_at + POINTS_LAST, left: amount }
+  const gains = GAINS.map(([user_id, daysAgo, amount, kind, remark]): Omit<Entry, 'id'> => {
+    const created_at = began - daysAgo * DAY
+    const expires_at = created_at + POINTS_LAST
+    return { user_id, account: 'points', amount, kind, remark, created_at, expires_at, left: amount }
   })
-  return [...opened, ...earned, ...spent.filter(({ amount }) => amount)]
+  const opened = now.map(([user_id, account, amount]): Omit<Entry, 'id'> => {
+    const own = [...spent, ...gains].filter(entry => entry.user_id === user_id && entry.account === account)
+    const before = amount - own.reduce((sum, entry) => sum + entry.amount, 0)
+    const isPoints = account === 'points'
+    // The first points were spent first, and what is left of them runs out soon.
+    const created_at = began - (isPoints ? 358 : 60) * DAY
+    const line = { user_id, account, amount: before, remark: '', created_at }
+    if (!isPoints) return { ...line, kind: account === 'balance' ? KINDS[1]! : '系统发放' }
+    const left = gains.reduce((sum, one) => sum - (one.user_id === user_id ? one.amount : 0), amount)
+    return { ...line, kind: '新人礼', expires_at: created_at + POINTS_LAST, left }
+  })
+  return [...opened, ...gains, ...earned, ...spent]
+    .filter(({ amount }) => amount)
     .sort((one, other) => one.created_at - other.created_at)
     .map((entry, place) => ({ id: place + 1, ...entry }))
 }
@@ -111,6 +137,21 @@ function expire(c: Call, user_id: number) {
 export function balanceOf(c: Call, user_id: number, account: Account) {
   if (account === 'points') expire(c, user_id)
   return linesOf(c, user_id, account).reduce((sum, { amount }) => sum + amount, 0)
+}
+
+const SOON = 30 * DAY
+
+/** The points that run out next, if that is soon, and when. */
+export function runningOut(c: Call, user_id: number) {
+  expire(c, user_id)
+  const soon = linesOf(c, user_id, 'points')
+    .flatMap(({ left = 0, expires_at = Infinity }) => (left ? { left, expires_at } : []))
+    .filter(({ expires_at }) => expires_at < Date.now() + SOON)
+    .sort((one, other) => one.expires_at - other.expires_at)
+  const [first] = soon
+  if (!first) return undefined
+  const sameDay = soon.filter(({ expires_at }) => dayOf(expires_at) === dayOf(first.expires_at))
+  return { amount: sameDay.reduce((sum, { left }) => sum + left, 0), expires_at: first.expires_at }
 }
 
 /** The newest lines first. */

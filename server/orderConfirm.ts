@@ -276,20 +276,27 @@ export const termsOf = ({ device, exchange_code }: OrderForm): Terms => ({
 const queue = part('orderQueue', (): { order_sn: string; user_id: number; order_id: number; from: number }[] => [])
 const QUEUED_FOR = 3000
 
-orderConfirm.post('/api/shop/orders', async c => {
-  const form = await body<OrderForm>(c)
-  if (form.group_booking_id) return c.json(ok(book(c, form)))
-  if (!form.seckill_id) return c.json(ok(create(c, form, () => termsOf(form))))
+export const SOLD_OUT = '商品库存不足'
+
+/** Puts a buyer in the line; gives the number by which he asks whether it is his turn. */
+export function standInLine(c: Call, order: () => number) {
   const now = Date.now()
   const order_sn = serialNumber(now)
   let order_id = -1
   try {
-    order_id = create(c, form).order_id
+    order_id = order()
   } catch (error) {
-    if (!(error instanceof Refusal) || error.message !== '商品库存不足') throw error
+    if (!(error instanceof Refusal) || error.message !== SOLD_OUT) throw error
   }
   state(c, queue).push({ order_sn, user_id: user(c).id, order_id, from: now + QUEUED_FOR })
-  return c.json(ok({ order_sn }))
+  return { order_sn }
+}
+
+orderConfirm.post('/api/shop/orders', async c => {
+  const form = await body<OrderForm>(c)
+  if (form.group_booking_id) return c.json(ok(book(c, form)))
+  if (!form.seckill_id) return c.json(ok(create(c, form, () => termsOf(form))))
+  return c.json(ok(standInLine(c, () => create(c, form).order_id)))
 })
 
 orderConfirm.post('/api/group/booking/goods/order/confirms', async c => {

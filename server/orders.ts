@@ -18,7 +18,7 @@ import {
   serialNumber,
 } from './frame'
 import { changeStock, purchases, storedGoods } from './goods'
-import { balanceOf, move } from './ledger'
+import { move } from './ledger'
 import { seededOrders } from './orderSeeds'
 import { payable, payableId, type Payment } from './payments'
 import { people } from './people'
@@ -39,6 +39,9 @@ export const REVIEWED = 10
 /** At the pick-up point, and before that on the way there. */
 export const AT_POINT = 11
 export const TO_POINT = 13
+
+/** The kind of order that is paid with points, and perhaps some money. */
+export const FOR_POINTS = 10
 
 export interface OrderLine extends OrderGoods {
   goods_sku_id: number
@@ -77,6 +80,11 @@ export interface StoredOrder {
   desc: string
   fail_reason: string
   address?: ShopOrder['address']
+  close_time?: number
+  /** Tells a repeated request from another purchase, where no main order does. */
+  request?: string
+  /** The phone that codes are sent to, where that is all that is delivered. */
+  phone?: string
   /** The point where it is fetched, in place of an address. */
   self_mention_id?: number
   goods: OrderLine[]
@@ -96,6 +104,9 @@ export interface StoredOrder {
   /** Bought with friends, and not sent as long as some of them are missing. */
   group_buy_info_id?: number
   lacks_team?: boolean
+  /** Pictures of a transfer, and why it was refused. */
+  bank_transfer?: string[]
+  bank_transfer_reject_msg?: string
 }
 
 /** What was bought at once, from however many sellers. */
@@ -354,10 +365,6 @@ export function shownOrder(c: Call, { user_id: _user, ...order }: StoredOrder): 
 }
 
 export const orderSubject = subject()
-
-orderSubject.get('/api/get/user/integral/deduction', c =>
-  c.json(ok({ integral_deduction: balanceOf(c, user(c).id, 'points') })),
-)
 
 /** Some filters of the buyer's list hold more than one state. */
 const FILTERS: Record<number, number[] | undefined> = {

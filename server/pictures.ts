@@ -24,6 +24,18 @@ let icons: PictureSet | undefined
 
 /** What the set lacks: it has only a balance for a scale, for instance. */
 const OWN: Record<string, string> = {
+  thermos: `<path d="M13 4a3 3 0 0 1 6 0" fill="none" stroke="#06503f" stroke-width="1.3"/>
+    <rect x="11" y="3.6" width="10" height="5" rx="1" fill="#fcc94b"/><path d="M18.5 3.6H20a1 1 0 0 1 1 1v3a1 1 0 0 1-1 1h-1.5z" fill="#e8a531"/>
+    <path d="M12 8.6h8v1.4h-8z" fill="#dfe7ea"/>
+    <path d="M12 10h8c2 1.2 2.5 2.6 2.5 4.6V28a2.5 2.5 0 0 1-2.5 2.5h-8A2.5 2.5 0 0 1 9.5 28V14.6c0-2 .5-3.4 2.5-4.6z" fill="#16a07b"/>
+    <path d="M19 10h1c2 1.2 2.5 2.6 2.5 4.6V28a2.5 2.5 0 0 1-2.5 2.5h-1z" fill="#0b7a5d"/>
+    <path d="M14 23.5c-1.5-3.5 1-5.5 3.6-6 .6 3.2-.4 6.4-3.6 6zm0 0 1.8-3" fill="#fff" stroke="#fff" stroke-width=".5" stroke-linecap="round"/>
+    <path d="M11.5 14v6" stroke="#8fe0c6" stroke-width=".9" stroke-linecap="round"/>`,
+  'coupon-tickets': `<g transform="rotate(14 18 12)"><path d="M8 5h20a1 1 0 0 1 1 1v3.5a1.5 1.5 0 0 0 0 3V16a1 1 0 0 1-1 1H8a1 1 0 0 1-1-1V6a1 1 0 0 1 1-1z" fill="#fcc02e"/></g>
+    <g transform="rotate(-9 15 19)"><path d="M3 11.5h16.5a1.3 1.3 0 0 0 2.6 0H28a1.2 1.2 0 0 1 1.2 1.2v11.6a1.2 1.2 0 0 1-1.2 1.2h-5.9a1.3 1.3 0 0 0-2.6 0H3a1.2 1.2 0 0 1-1.2-1.2V12.7A1.2 1.2 0 0 1 3 11.5z" fill="#e5372c"/>
+    <path d="M20.8 14v9.5" stroke="#fff" stroke-width=".5" stroke-dasharray="1.3 1" opacity=".75"/>
+    <path d="m25 16.3.8 1.5 1.7.3-1.2 1.2.2 1.7-1.5-.7-1.5.7.2-1.7-1.2-1.2 1.7-.3z" fill="#ffd76a"/>
+    <text x="11.2" y="20.3" text-anchor="middle" font-family="PingFang SC,Noto Sans CJK SC,Microsoft YaHei,sans-serif" font-size="4.8" font-weight="700" fill="#fff">优惠券</text></g>`,
   'body-fat-scale': `<rect x="3" y="4" width="26" height="26" rx="6" fill="#b9cbd8"/>
     <rect x="3" y="2" width="26" height="26" rx="6" fill="#f4f8fa"/>
     <rect x="11" y="4.5" width="10" height="4.5" rx="1.2" fill="#173b35"/>

@@ -8,7 +8,7 @@ import { mine, Refusal, state, text, user, type Call } from './frame'
 import { canBuy, FIRST_ORDER, flashSaleOf, type StoredGoods } from './goods'
 import { priceInTeam } from './groupBuying'
 import { balanceOf } from './ledger'
-import { currentOrders, isOver } from './orders'
+import { currentOrders, FOR_POINTS, isOver } from './orders'
 import { picture } from './pictureAddress'
 
 // What an order costs. The page that confirms it and the order itself are priced by the same sums; of what the app
@@ -61,7 +61,7 @@ function wantedLines(c: Call, form: OrderForm): Wanted[] {
 }
 
 /** Whether somebody has bought nothing yet. */
-export const isFirst = (c: Call) => mine(c, currentOrders(c)).every(isOver)
+export const isFirst = (c: Call) => mine(c, currentOrders(c)).every(order => isOver(order) || order.type === FOR_POINTS)
 
 const FIRST_PACK = 3
 
@@ -139,10 +139,13 @@ const FAR_MORE = 1200
 /** Whether anything has to be brought: advice weighs nothing. */
 export const isParcel = (lines: Line[]) => lines.some(({ goods }) => goods.type !== 1 || goods.sku[0]!.weight)
 
+/** What the way costs more where parcels go for days. */
+export const farFreight = (province: string) => (FAR.includes(province) ? FAR_MORE : 0)
+
 /** What comes from abroad costs nothing on the way. */
 function freightOf(lines: Line[], province?: string) {
   if (!province || !isParcel(lines) || lines[0]!.goods.type === FROM_ABROAD) return 0
-  return (costOf(lines) >= FREE_FROM ? 0 : FREIGHT) + (FAR.includes(province) ? FAR_MORE : 0)
+  return (costOf(lines) >= FREE_FROM ? 0 : FREIGHT) + farFreight(province)
 }
 
 const TAX = 0.091

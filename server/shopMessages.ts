@@ -1,6 +1,6 @@
 import type { ShopMessage } from '../src/api/messages'
 import { nextId, okList, paged, state, subject, user, type Call } from './frame'
-import { AT_POINT, CLOSED, currentOrders, PAID, whenOrderMoves, type StoredOrder } from './orders'
+import { AT_POINT, CLOSED, currentOrders, FOR_POINTS, PAID, whenOrderMoves, type StoredOrder } from './orders'
 import type { Person } from './people'
 import { newsOf } from './readMarks'
 import { part } from './world'
@@ -30,6 +30,7 @@ export function tell(c: Call, user_id: number, title: string, content: string, j
 const nameOf = ({ goods }: StoredOrder) => `${goods[0]!.goods_name}${goods.length > 1 ? `等${goods.length}件商品` : ''}`
 
 whenOrderMoves('shopMessages', (c, order, from) => {
+  if (order.type === FOR_POINTS) return
   const say = (title: string, content: string) => tell(c, order.user_id, title, content, toOrder(order.id))
   if (order.status === AT_POINT) say('商品已到自提点', `${nameOf(order)}到了，有空来取吧`)
   if (order.status === CLOSED && from === PAID) say('订单已关闭', `${nameOf(order)}：${order.fail_reason}`)
@@ -62,7 +63,9 @@ function messagesOf(c: Call, person: Person): ShopMessage[] {
   const isHis = ({ user_id }: { user_id: number }) => user_id === person.id
   const others = state(c, told).filter(isHis)
   return [
-    ...currentOrders(c).filter(isHis).flatMap(newsOfOrder),
+    ...currentOrders(c)
+      .filter(order => isHis(order) && order.type !== FOR_POINTS)
+      .flatMap(newsOfOrder),
     ...others.map(({ title, content, at, jump }) => ({
       title,
       content,

@@ -19,7 +19,17 @@ const LIFE = 5 * 60_000
 const TRIES = 5
 const KEPT = 50
 
-const isMobile = (phone: string) => /^1\d{10}$/.test(phone)
+export const isMobile = (phone: string) => /^1\d{10}$/.test(phone)
+
+function send(c: Call, message: Omit<Message, 'sent_at'>) {
+  const all = state(c, messages)
+  all.unshift({ ...message, sent_at: Date.now() })
+  all.length = Math.min(all.length, KEPT)
+}
+
+/** Sends something to keep: a voucher, a ticket. It proves nothing here. */
+export const sendVoucher = (c: Call, phone: string, purpose: string, code: string) =>
+  send(c, { phone, purpose, code, tries_left: 0 })
 
 /** Sends a code to a phone; the simulator shows it. */
 export function sendCode(c: Call, phone: string, purpose: string) {
@@ -29,14 +39,7 @@ export function sendCode(c: Call, phone: string, purpose: string) {
   if (last && Date.now() - last.sent_at < PAUSE) throw new Refusal('验证码发送太频繁，请稍后再试')
   // Only the newest code of a purpose counts.
   if (last) last.tries_left = 0
-  all.unshift({
-    phone,
-    purpose,
-    code: String(randomInt(1_000_000)).padStart(6, '0'),
-    sent_at: Date.now(),
-    tries_left: TRIES,
-  })
-  all.length = Math.min(all.length, KEPT)
+  send(c, { phone, purpose, code: String(randomInt(1_000_000)).padStart(6, '0'), tries_left: TRIES })
 }
 
 /** Refuses a wrong, used or old code. A right one has served with this. */

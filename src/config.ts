@@ -29,6 +29,11 @@ export const $config = {
   defaultHeadimg: setting('DEFAULT_AVATAR_URL', `${pictures}/tervana/miniappIcon/static/images/common/headimg.png`),
   /** Stands for the photo vote where one of its entries is shared. */
   votePicture: setting('VOTE_PICTURE_URL', `${pictures}/static/zuveroz/popup.png`),
+  /** Stands for every coupon among the goods that cost points. */
+  couponPicture: setting(
+    'COUPON_PICTURE_URL',
+    `${pictures}/still/coupon-tickets.svg?ground=peach&beside=coin&size=688x688`,
+  ),
   /** Behind the posters of one's body data. */
   posterBackground: setting('POSTER_BACKGROUND_URL', `${pictures}/poster/background.svg`),
   /** The folder of the posters' samples. */

@@ -1,0 +1,70 @@
+import { beforeEach, expect, test } from 'vitest'
+import { XIAOMAN } from './people'
+import { pointsGoods } from './pointsGoods'
+import { phoneOf } from './testing'
+
+let phone: ReturnType<typeof phoneOf>
+beforeEach(async () => {
+  phone = await phoneOf().as(XIAOMAN)
+})
+
+const points = async () => (await phone.get('/api/integral/shop/user/integral')).body.data.integral as number
+const exchange = async (form: object) => (await phone.post('/api/integral/shop/integral/orders', form)).body
+const orderOf = async (id: number) => (await phone.get(`/api/integral/shop/product/order/detail/${id}`)).body.data
+const stockOf = (id: number) =>
+  phone.server.world
+    .get(pointsGoods)
+    .find(goods => goods.id === id)!
+    .skus.map(({ stock }) => stock)
+
+const NUTS = { product_id: 2003, num: 1, adderss_id: 1 }
+const BOTTLE = { product_id: 2001, product_sku_id: 200102, num: 1, adderss_id: 1 }
+
+test('points are taken once however often one taps, and come back with a cancelled order', async () => {
+  const [had, stock] = [await points(), stockOf(2001)]
+  const [one, other] = await Promise.all([exchange(BOTTLE), exchange(BOTTLE)])
+  expect(other.data).toEqual(one.data)
+  expect(one.data.pay_done).toBe(false)
+  const { use_integral } = await orderOf(one.data.order_id)
+  expect(await points()).toBe(had - use_integral)
+  const cancel = () => phone.put(`/api/integral/shop/order/cancel/${one.data.order_id}`, {})
+  await cancel()
+  expect((await cancel()).status).toBe(400)
+  expect([await points(), stockOf(2001)]).toEqual([had, stock])
+})
+
+test.each([
+  ['more than there is', { ...BOTTLE, num: 9 }, '商品库存不足'],
+  ['one that is not open to exchange', { ...BOTTLE, product_sku_id: 200103 }, '商品库存不足'],
+  ['no specification', { ...BOTTLE, product_sku_id: undefined }, '请选择规格'],
+  ['more than one order may hold', { ...NUTS, num: 6 }, '每单最多兑换5件'],
+  ['without enough points', { ...NUTS, num: 5 }, '积分不足'],
+  ['somebody else’s address', { ...NUTS, adderss_id: 99 }, '请选择地址！'],
+  ['codes for no phone', { product_id: 2004, num: 1, phone: '123' }, '请输入正确的手机号'],
+])('%s is refused, and nothing is taken', async (_, form, message) => {
+  const [had, stock] = [await points(), stockOf(form.product_id)]
+  expect((await exchange(form)).error_msg).toBe(message)
+  expect([await points(), stockOf(form.product_id)]).toEqual([had, stock])
+})
+
+test('codes that were paid for are sent once, and end their order', async () => {
+  const { order_id } = (await exchange({ product_id: 2004, num: 2, phone: '13800138000' })).data
+  const send = () => phone.post('/api/integral/shop/order/user/ecc/compensate', { order_split_id: order_id })
+  const sent = async () => (await phone.get('/simulator/messages')).body.list.length
+  await send()
+  expect(await sent()).toBe(0)
+  const { data } = (await phone.post('/api/shop/order/pay', { type: 'wechatpay', order_id })).body
+  await phone.post('/simulator/payment', { out_trade_no: data.sign.out_trade_no })
+  await send()
+  await send()
+  expect(await sent()).toBe(1)
+  expect((await orderOf(order_id)).status).toBe(3)
+})
+
+test('a coupon costs its points, as often as one may have it', async () => {
+  const had = await points()
+  const buy = async () => (await phone.post('/api/integral/shop/product/coupon/purchase', { product_id: 3007 })).body
+  for (const message of ['ok', 'ok', '已达领取上限']) expect((await buy()).error_msg).toBe(message)
+  expect(await points()).toBe(had - 600)
+  expect((await phone.post('/api/coupons', { coupon_id: 8 })).status).toBe(400)
+})

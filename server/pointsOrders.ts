@@ -1,0 +1,327 @@
+import { createHash, randomInt } from 'node:crypto'
+import type { CreatedPointsOrder, PointsChoice, PointsOrder, PointsRecord, PricedPoints } from '../src/api/pointsOrders'
+import { claimable, couponGoods, takeCoupon } from './coupons'
+import {
+  body,
+  mine,
+  nextId,
+  ok,
+  okList,
+  own,
+  paged,
+  Refusal,
+  serialNumber,
+  state,
+  subject,
+  text,
+  user,
+  type Call,
+} from './frame'
+import { move } from './ledger'
+import { SOLD_OUT, standInLine, writtenAddress } from './orderConfirm'
+import {
+  addOrder,
+  CANCELLED,
+  CLOSED,
+  currentOrders,
+  DONE,
+  FOR_POINTS,
+  isOver,
+  moveOrder,
+  PAID,
+  RETURNED,
+  SENT,
+  UNPAID,
+  whenOrderMoves,
+  type StoredOrder,
+} from './orders'
+import { changePointsStock, CODES, findPointsCoupon, findPointsGoods, leftFor, shownSale } from './pointsGoods'
+import { addressOf, farFreight, noteFor, type OrderForm } from './pricing'
+import { isMobile, sendVoucher } from './sms'
+import { part } from './world'
+
+const OWN = 2
+
+type Form = OrderForm & Partial<Record<keyof PointsChoice | 'phone', unknown>>
+
+/** What is to be exchanged, with what it costs. The server's own records say so, whatever is sent along. */
+function priced(c: Call, form: Form) {
+  const goods = findPointsGoods(c, form.product_id)
+  const sku =
+    goods.skus.find(({ id }) => id === Number(form.product_sku_id)) ?? (goods.is_sku ? undefined : goods.skus[0])
+  if (!sku) throw new Refusal('请选择规格')
+  const num = Number(form.num)
+  const { purchase_limit_min: least, purchase_limit_max: most } = goods
+  if (!Number.isInteger(num) || num < 1) throw new Refusal('商品数量不能为0')
+  if (num < least) throw new Refusal(`${least}件起兑`)
+  if (most && num > most) throw new Refusal(`每单最多兑换${most}件`)
+  const [sale] = shownSale(goods) ?? []
+  const limit = sale?.seckills[0]!.limit_num
+  if (form.seckill_id && sale?.seckills[0]!.status !== 1) throw new Refusal('秒杀活动还没开始或已经结束')
+  if (limit && num > limit) throw new Refusal(`秒杀商品每人限购${limit}件`)
+  if (num > leftFor(c, goods)) throw new Refusal('已达兑换上限')
+  if (num > Math.min(sku.allow_stock, sku.stock)) throw new Refusal(SOLD_OUT)
+  const isCodes = goods.type === CODES
+  const address = isCodes ? undefined : addressOf(c, form)
+  const express_price = address ? farFreight(address.province) : 0
+  return { goods, sku, num, limit, isCodes, address, express_price }
+}
+
+/** Within this time the same request is the same exchange. */
+const TWICE = 10_000
+
+/** Everything is checked before points are taken, and they are taken before anything else changes. */
+function create(c: Call, form: Form): CreatedPointsOrder {
+  const { id: user_id } = user(c)
+  const request = createHash('sha256').update(JSON.stringify(form)).digest('hex')
+  const again = mine(c, currentOrders(c)).find(
+    order => order.request === request && Date.now() - order.created_at < TWICE && !isOver(order),
+  )
+  if (again) return created(again)
+  const { goods, sku, num, isCodes, address, express_price } = priced(c, form)
+  const phone = text(form.phone, 20)
+  if (isCodes && !isMobile(phone)) throw new Refusal('请输入正确的手机号')
+  if (!isCodes && !address) throw new Refusal('请选择地址！')
+  const integral_deduction = sku.unit_integral * num * 100
+  move(c, user_id, 'points', -integral_deduction, '积分兑换', goods.name)
+  changePointsStock(c, goods.id, sku.id, -num)
+  const order = addOrder(c, {
+    user_id,
+    type: FOR_POINTS,
+    request,
+    integral_deduction,
+    express_price,
+    ...(form.seckill_id ? { seckill_id: Number(form.seckill_id) } : {}),
+    ...(isCodes ? { phone } : { address: writtenAddress(address!) }),
+    desc: noteFor(form, OWN),
+    goods: [
+      {
+        id: 1,
+        goods_id: goods.id,
+        goods_sku_id: sku.id,
+        goods_name: goods.name,
+        goods_cover: sku.image,
+        goods_model_name: sku.value_name_array.join(' '),
+        num,
+        sale_price: sku.unit_price,
+        integral_deduction: sku.unit_integral * 100,
+      },
+    ],
+  })
+  if (!order.actual_price) moveOrder(c, order, PAID, { pay_time: Date.now() })
+  return created(order)
+}
+
+const created = ({ id, order_sn, status }: StoredOrder): CreatedPointsOrder => ({
+  order_id: id,
+  order_sn,
+  pay_done: status !== UNPAID,
+})
+
+/** Codes go out as text messages, and with them the order is done. */
+function sendCodes(c: Call, order: StoredOrder) {
+  if (!order.phone || ![PAID, SENT].includes(order.status)) return
+  const [{ goods_name, num }] = order.goods as [StoredOrder['goods'][0]]
+  const codes = Array.from({ length: num }, () => String(randomInt(1e9, 1e10)))
+  sendVoucher(c, order.phone, goods_name, codes.join('、'))
+  if (order.status === PAID) moveOrder(c, order, SENT, { deliver_time: Date.now() })
+  moveOrder(c, order, DONE, { express_time: Date.now() })
+}
+
+whenOrderMoves('pointsGoods', (c, order, from) => {
+  if (order.type !== FOR_POINTS) return
+  const neverSent = from === PAID && order.status === RETURNED
+  if (!isOver(order) && !neverSent) return
+  order.close_time = Date.now()
+  for (const line of order.goods) changePointsStock(c, line.goods_id, line.goods_sku_id, line.num)
+})
+
+// Coupons
+
+interface BoughtCoupon {
+  id: number
+  user_id: number
+  order_sn: string
+  name: string
+  unit_integral: number
+  created_at: number
+}
+
+const boughtCoupons = part('boughtCoupons', (): BoughtCoupon[] => [])
+
+function exchangeCoupon(c: Call, product_id: unknown) {
+  const { id: user_id } = user(c)
+  const coupon = findPointsCoupon(c, product_id)
+  const { name, unit_integral = 0 } = coupon
+  takeCoupon(c, coupon, () => move(c, user_id, 'points', -unit_integral * 100, '积分兑换', name))
+  const all = state(c, boughtCoupons)
+  const now = Date.now()
+  all.push({ id: nextId(all), user_id, order_sn: serialNumber(now), name, unit_integral, created_at: now })
+}
+
+const couponRecord = ({ id, order_sn, name, unit_integral, created_at }: BoughtCoupon): PointsRecord => ({
+  id,
+  type: 2,
+  order_sn,
+  status: DONE,
+  use_integral: unit_integral,
+  total_price: 0,
+  product_cover: '',
+  item: { product_name: name },
+  created_at,
+})
+
+// What the app asks for
+
+const orderRecord = ({ id, order_sn, status, actual_price, goods, ...order }: StoredOrder): PointsRecord => ({
+  id,
+  type: 1,
+  order_sn,
+  status,
+  use_integral: order.integral_deduction / 100,
+  total_price: actual_price,
+  product_cover: goods[0]!.goods_cover,
+  item: { product_name: goods[0]!.goods_name },
+  created_at: order.created_at,
+})
+
+/** The newest step of a parcel first. */
+const stepsOf = ({ expresses: [parcel] }: StoredOrder): { context: string; time: string }[] =>
+  parcel ? JSON.parse(parcel.data_content).lastResult.data : []
+
+function shown(order: StoredOrder): PointsOrder {
+  const { id, status, order_sn, created_at, actual_price, express_price, pay_time, desc } = order
+  const { paid_deposit = 0, expresses, goods } = order
+  const [step] = stepsOf(order)
+  return {
+    id,
+    status,
+    order_sn,
+    created_at,
+    actual_price,
+    express_price,
+    pay_time,
+    desc,
+    is_aftersales: order.is_aftersales,
+    is_electronic_card_coupons: Number(Boolean(order.phone)),
+    valid_time: Math.floor(order.valid_time / 1000),
+    is_master_pay_many: 0,
+    is_pay_many: status === UNPAID && paid_deposit > 0,
+    paid_price: pay_time ? actual_price : paid_deposit,
+    lack_price: pay_time ? 0 : actual_price - paid_deposit,
+    express: step ? { ...step, express_name: expresses[0]!.express_name, express_num: expresses[0]!.express_num } : {},
+    ...(order.address && { address: order.address }),
+    order_goods: goods.map(line => ({
+      goods_id: line.goods_id,
+      goods_name: line.goods_name,
+      goods_sku_name: line.goods_model_name,
+      product_cover: line.goods_cover,
+      sale_integral: line.integral_deduction / 100,
+      unit_price: line.sale_price,
+      num: line.num,
+    })),
+    use_integral: order.integral_deduction / 100,
+    deliver_time: order.deliver_time,
+    close_time: order.close_time,
+    remark: order.bank_transfer_reject_msg || order.fail_reason,
+    refund_price: status === CLOSED && pay_time ? actual_price : 0,
+  }
+}
+
+const SIGNS: Record<number, string | undefined> = { 1: '已揽收', 3: '已签收', 5: '派送中' }
+
+const ownOrder = (c: Call, id = c.req.param('id')) =>
+  own(
+    c,
+    currentOrders(c).filter(({ type }) => type === FOR_POINTS),
+    id,
+  )
+
+export const pointsOrders = subject()
+
+pointsOrders.post('/api/integral/shop/integral/confirm/orders', async c => {
+  const { goods, sku, num, limit, isCodes, express_price } = priced(c, await body<Form>(c))
+  const data: Omit<PricedPoints, 'list'> = {
+    is_electronic_card_coupons: Number(isCodes),
+    total_price: sku.unit_price * num + express_price,
+    total_integral_price: sku.unit_integral * num,
+    user_express_price: express_price,
+    ...(limit && { seckill: { is_limit_num: 1 }, limit_num: limit }),
+  }
+  const line = {
+    goods_id: goods.id,
+    goods_name: goods.name,
+    goods_sku_name: sku.value_name_array.join(' '),
+    goods_cover: sku.image,
+    num,
+    stock: Math.min(sku.allow_stock, sku.stock),
+    integral_price: sku.unit_integral,
+    unit_price: sku.unit_price,
+  }
+  return c.json({ ...ok(data), list: [{ provider_name: '', provider_template_id: OWN, goods_list: [line] }] })
+})
+
+pointsOrders.post('/api/integral/shop/integral/orders', async c => {
+  const form = await body<Form>(c)
+  if (!form.seckill_id) return c.json(ok(create(c, form)))
+  return c.json(ok(standInLine(c, () => create(c, form).order_id)))
+})
+
+pointsOrders.get('/api/integral/shop/product/order/list', c => {
+  const goods = mine(c, currentOrders(c)).filter(({ type }) => type === FOR_POINTS)
+  const all = [...goods.map(orderRecord), ...mine(c, state(c, boughtCoupons)).map(couponRecord)]
+  return c.json(
+    okList(
+      paged(
+        c,
+        all.sort((one, other) => other.created_at - one.created_at),
+      ),
+    ),
+  )
+})
+
+pointsOrders.get('/api/integral/shop/product/order/detail/:id', c => c.json(ok(shown(ownOrder(c)))))
+
+pointsOrders.put('/api/integral/shop/order/cancel/:id', c => {
+  moveOrder(c, ownOrder(c), CANCELLED)
+  return c.json(ok())
+})
+
+/** A phone thinks that the time to pay is over. The server's own clock has closed the order by now, or not. */
+pointsOrders.put('/api/integral/shop/cancel/orders/:id', c => {
+  if (ownOrder(c).status === UNPAID) throw new Refusal('订单还没有超时')
+  return c.json(ok())
+})
+
+pointsOrders.post('/api/integral/shop/order/user/ecc/compensate', async c => {
+  const { order_split_id } = await body<{ order_split_id: number }>(c)
+  sendCodes(c, ownOrder(c, String(order_split_id)))
+  return c.json(ok())
+})
+
+pointsOrders.get('/api/integral/shop/get/integral/order/expresses/:id', c => {
+  const order = ownOrder(c)
+  const [parcel] = order.expresses
+  const data = {
+    product_cover: order.goods[0]!.goods_cover,
+    product_num: order.goods.reduce((sum, { num }) => sum + num, 0),
+    sign_status_text: parcel ? (SIGNS[parcel.sign_status] ?? '在途中') : '',
+    express_name: parcel?.express_name ?? '',
+    express_num: parcel?.express_num ?? '',
+  }
+  return c.json({ ...ok(data), list: stepsOf(order) })
+})
+
+pointsOrders.post('/api/integral/shop/product/coupon/purchase', async c => {
+  exchangeCoupon(c, (await body<{ product_id: number }>(c)).product_id)
+  return c.json(ok())
+})
+
+pointsOrders.get('/api/integral/shop/coupon/shop/list/:id', c => {
+  const coupon = findPointsCoupon(c, c.req.param('id'))
+  const list = couponGoods(c, coupon).map(({ shop_goods, ...goods }) => {
+    const { sale_num: sale_nums, tagname: tag_text, ...shown } = shop_goods!
+    return { ...goods, shop_goods: { ...shown, sale_nums, tag_text } }
+  })
+  return c.json({ ...okList(paged(c, list)), data: { user_coupon: claimable(c, coupon) } })
+})

@@ -1,0 +1,150 @@
+import { call } from '@/common/call'
+import { deleteObj } from '@/common/records'
+import type { PagedList } from '@/store/services'
+import type { PayAnswer } from './payments'
+import type { TrackStep } from '@/rules/orders'
+
+// What is exchanged for points, from the confirmation to the doorstep. Money in fen, points whole.
+
+/** What is to be exchanged, as the page that confirms it gets it. */
+export interface PointsChoice {
+  product_id: string
+  product_sku_id?: string
+  num: number
+  seckill_id?: string
+}
+
+export interface PointsLine {
+  goods_id: number
+  goods_name: string
+  goods_sku_name: string
+  goods_cover: string
+  num: number
+  stock: number
+  integral_price: number
+  unit_price: number
+}
+
+export interface PricedPoints {
+  is_electronic_card_coupons: number
+  /** With the freight. */
+  total_price: number
+  total_integral_price: number
+  user_express_price: number
+  seckill?: { is_limit_num: number }
+  limit_num?: number
+  list: { provider_name: string; provider_template_id: number; goods_list: PointsLine[] }[]
+}
+
+export interface CreatedPointsOrder {
+  order_id: number
+  order_sn: string
+  /** Nothing is left to pay. */
+  pay_done?: boolean
+}
+
+const SHOP = '/api/integral/shop'
+const DEVICE = { device: 'WX' }
+
+/** The page says itself why there is no price. */
+export const pricePoints = (choice: PointsChoice, address_id?: number) =>
+  call<{ data: Omit<PricedPoints, 'list'>; list: PricedPoints['list'] }>(
+    'POST',
+    `${SHOP}/integral/confirm/orders`,
+    deleteObj({ ...choice, ...DEVICE, address_id }),
+    { quiet: true },
+  ).then(({ data, list }): PricedPoints => ({ ...data, list }))
+
+export const createPointsOrder = (request: PointsChoice & object) =>
+  call<{ data: CreatedPointsOrder }>('POST', `${SHOP}/integral/orders`, deleteObj({ ...request, ...DEVICE }), {
+    isLoading: true,
+  }).then(({ data }) => data)
+
+export interface PointsRecord {
+  id: number
+  /** 2: a coupon, which has no page. */
+  type: number
+  order_sn: string
+  status: number
+  use_integral: number
+  total_price: number
+  product_cover: string
+  item: { product_name: string }
+  created_at: number
+}
+
+export const getPointsRecords = (page: number) =>
+  call<{ list: PagedList<PointsRecord> }>('GET', `${SHOP}/product/order/list`, { page }).then(({ list }) => list)
+
+interface PointsOrderLine {
+  goods_id: number
+  goods_name?: string
+  product_name?: string
+  goods_sku_name: string
+  product_cover?: string
+  sale_integral: number
+  unit_price: number
+  num: number
+}
+
+type Latest = { context: string; time: string; express_name: string; express_num: string }
+
+export interface PointsOrder {
+  id: number
+  status: number
+  is_aftersales: number
+  is_electronic_card_coupons: number
+  valid_time: number
+  is_master_pay_many: number
+  is_pay_many: boolean
+  paid_price: number
+  lack_price: number
+  /** From this price on it can be paid in parts; 0 never. */
+  pay_many_use_price?: number
+  express?: Latest | [] | '' | Record<string, never>
+  address?: { consignee: string; phone: string; province: string; city: string; district: string; address: string }
+  order_goods: PointsOrderLine | PointsOrderLine[]
+  actual_price: number
+  express_price: number
+  use_integral: number
+  order_sn: string
+  created_at: number
+  pay_time?: number
+  deliver_time?: number
+  close_time?: number
+  desc?: string
+  /** Why it was closed. */
+  remark?: string
+  refund_price?: number
+}
+
+export const getPointsOrder = (id: string) =>
+  call<{ data: PointsOrder }>('GET', `${SHOP}/product/order/detail/${id}`).then(({ data }) => data)
+
+export const cancelPointsOrder = (id: number) => call('PUT', `${SHOP}/order/cancel/${id}`, {}, { isLoading: true })
+
+/** Its time is over, as far as this phone knows. */
+export const lapsePointsOrder = (id: number) => call('PUT', `${SHOP}/cancel/orders/${id}`, {}, { quiet: true })
+
+/** Codes that were paid but never sent are sent now. */
+export const sendMissingCodes = (order_split_id: number) =>
+  call('POST', `${SHOP}/order/user/ecc/compensate`, { order_split_id }, { quiet: true })
+
+export interface PointsParcel {
+  product_cover: string
+  product_num: number
+  sign_status_text: string
+  express_name: string
+  express_num: string
+}
+
+export const getPointsParcel = (order_id: string) =>
+  call<{ data: PointsParcel; list: TrackStep[] }>('GET', `${SHOP}/get/integral/order/expresses/${order_id}`)
+
+export const payPointsOrder = (order_id: string, request: object) =>
+  call<{ data?: PayAnswer }>(
+    'POST',
+    `${SHOP}/order/pays`,
+    deleteObj({ order_id, callback: '/pages/index/index', ...request }),
+    { isLoading: true },
+  ).then(({ data }) => data ?? {})
