@@ -48,6 +48,18 @@ test('a photographed report is explained, draws the curves, and is what the next
   expect((await ask(phone, { content: '多久复查一次？', conversation_id })).text).toContain('尿酸')
 })
 
+test('a plan follows from a report, and none from a photo without one', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const planFrom = async (report: string) => {
+    await phone.post('/simulator/reports', { token: phone.token, report })
+    const { messages } = await ask(phone, { upload_id: await photograph(phone) })
+    const { chat_id } = messages[0]!
+    return (await phone.post('/api/ai/workflows/chat/improve', { chat_id })).body.data
+  }
+  expect(await planFrom('other')).toEqual({ join_plan_id: 0, plan_id: 0, coze_plan_id: 0 })
+  expect((await planFrom('pressure')).coze_plan_id).toBeGreaterThan(0)
+})
+
 test("a conversation belongs to one person, and one that was deleted doesn't stand in the way of a question", async () => {
   const phone = await phoneOf().as(XIAOMAN)
   const { conversation_id } = await ask(phone, { content: '苹果热量' })

@@ -130,6 +130,12 @@ const photographed = part('photographedReports', (): Record<number, string> => (
 const reportNamed = (wanted?: string) => LAB_REPORTS.find(({ id }) => id === wanted)
 const reportShown = (c: Call) => reportNamed(state(c, photographed)[visitor(c)?.id ?? 0]) ?? LAB_REPORTS[0]!
 
+/** What could be improved by the report that a turn of a conversation is about. */
+export function targetIn(c: Call, chat_id: string) {
+  const [id] = chat_id.split('-')
+  return reportNamed(mine(c, state(c, conversations)).find(one => one.id === Number(id))?.report)?.target
+}
+
 const FILM: LinkedFilm = { video_id: 1, video_url: '/files/film/meal.webm' }
 
 /** As somebody reads and thinks first, and then writes a few words at a time. */
@@ -151,7 +157,7 @@ assistant.post('/api/ai/workflows/chat', async c => {
     conversation = conversationFor(c, undefined, {
       type: 2,
       report_name: isReport ? report.name : '没有认出报告的照片',
-      report: report.id,
+      ...(isReport && { report: report.id }),
     })
     conversation.turns.push({ is_user: 1, type: 2, content: '', path })
     answer = {

@@ -1,4 +1,5 @@
 import type { CurrentTask, ImprovePlan, ImproveTask, MadePlan } from '../src/api/improvePlans'
+import { targetIn } from './assistant'
 import {
   body,
   DAY,
@@ -58,8 +59,8 @@ const THOUGHT = 5500
 improvePlanSubject.post('/api/ai/workflows/chat/improve', async c => {
   const { id: user_id } = user(c)
   const { target, chat_id } = await body<{ target: string; chat_id: string }>(c)
-  const wanted = text(target)
-  const found = TARGETS.find(({ name }) => name === wanted) ?? (chat_id ? TARGETS[0] : undefined)
+  const wanted = text(target) || targetIn(c, text(chat_id))
+  const found = TARGETS.find(({ name }) => name === wanted)
   await new Promise(resolve => setTimeout(resolve, THOUGHT))
   if (!found) return c.json(ok<MadePlan>({ join_plan_id: 0, plan_id: 0, coze_plan_id: 0 }))
   const followed = running(c).find(plan => plan.target === found.name)
