@@ -39,10 +39,11 @@ honours.get('/api/badge/badge', c => {
   const person = user(c)
   const list: HonourBadge[] = allBadges(c, person)
   const page = `/subPackages/qrcode/qrcode?iv_code=${person.id}`
+  const age = ageOf(profileOf(c, person))
   const data: Honoured = {
     headimg: person.headimg,
     username: person.username,
-    age: ageOf(profileOf(c, person)),
+    age: age ? `${age}岁` : '',
     occupation_name: occupationOf(c),
     miniapp_invite_qrcode: pageCode(c, page),
   }

@@ -12,7 +12,8 @@ export interface HonourBadge {
 export interface Honoured {
   headimg: string
   username: string
-  age: number | ''
+  /** As it is shown. */
+  age: string
   occupation_name: string
   miniapp_invite_qrcode: string
 }
