@@ -40,6 +40,8 @@ export interface StoryChoice {
   /** 2 the latest, 1 the hottest. */
   scene?: number
   conversation_id?: string
+  /** 2 where a coach looks at his student's. */
+  type?: number
 }
 
 export const getStories = (page: number, choice: StoryChoice = {}) =>
