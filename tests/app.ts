@@ -8,6 +8,15 @@ export { expect } from '@playwright/test'
 
 type Server = Awaited<ReturnType<typeof startServer>>
 
+const PHOTO = {
+  name: 'photo.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+}
+
 /** The built app in a browser, with a server of its own whose data are fresh. */
 export class App {
   /** An announcement that lies on top. Everybody closes it, unless a test meets it itself. */
@@ -67,6 +76,15 @@ export class App {
     await this.page.getByRole('button', { name: '我已知晓' }).click()
     await expect(this.page).toHaveURL(/micropage$/)
     await this.page.goBack()
+  }
+
+  /** Taps a button that asks for a file of the album, and gives it one. */
+  async addFile(button: string, file: typeof PHOTO | string = PHOTO) {
+    const chooser = this.page.waitForEvent('filechooser')
+    await this.page.getByRole('button', { name: button, exact: true }).click()
+    const allow = this.page.getByRole('button', { name: '仅在使用中允许', exact: true })
+    await Promise.race([chooser, allow.click().catch(() => undefined)])
+    await (await chooser).setFiles(file)
   }
 
   /** The code in the newest text message. */

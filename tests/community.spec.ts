@@ -1,24 +1,6 @@
 import { expect, test, type App } from './app'
 
-const PHOTO = {
-  name: 'photo.png',
-  mimeType: 'image/png',
-  buffer: Buffer.from(
-    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
-    'base64',
-  ),
-}
-
 const button = ({ page }: App, name: string) => page.getByRole('button', { name, exact: true })
-
-async function addPhoto(app: App, name: string) {
-  const { page } = app
-  const chooser = page.waitForEvent('filechooser')
-  await button(app, name).click()
-  const allow = button(app, '仅在使用中允许')
-  await Promise.race([chooser, allow.click().catch(() => undefined)])
-  await (await chooser).setFiles(PHOTO)
-}
 
 test('a draft is there again, and what is published stands in the list', async ({ app }) => {
   const { page } = app
@@ -39,7 +21,7 @@ test('a draft is there again, and what is published stands in the list', async (
   await expect(button(app, '#打卡')).toHaveAttribute('aria-pressed', 'true')
   await button(app, '发布').click()
   await expect(page.getByText('请至少上传一张图片')).toBeVisible()
-  await addPhoto(app, '添加图片')
+  await app.addFile('添加图片')
   await expect(button(app, '删除第1张图片')).toBeVisible()
   // Whoever taps again and again publishes it once.
   await button(app, '发布').evaluate((publish: HTMLElement) => {
@@ -120,8 +102,8 @@ test('a story takes the first and the last weigh-in, and stands among one’s ow
   await expect(page.getByText('请输入标题')).toBeVisible()
   await page.getByLabel('标题').fill('五周的变化')
   await page.getByLabel('正文').fill('先吃菜，\n再吃肉。')
-  await addPhoto(app, '添加减脂前的照片')
-  await addPhoto(app, '添加减脂后的照片')
+  await app.addFile('添加减脂前的照片')
+  await app.addFile('添加减脂后的照片')
   await expect(button(app, '删除减脂后的照片')).toBeVisible()
   await button(app, '发布').click()
   const story = page.locator('.story-item')
