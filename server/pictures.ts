@@ -9,6 +9,8 @@ import mealFrame from './mealFilm.jpg?inline'
 import mealFilm from './mealFilm.webm?inline'
 import oatsFrame from './oatsFilm.jpg?inline'
 import oatsFilm from './oatsFilm.webm?inline'
+import weighInFrame from './weighInFilm.jpg?inline'
+import weighInFilm from './weighInFilm.webm?inline'
 import { GROUNDS } from './pictureAddress'
 
 // Every picture that the app asks for is drawn here, from one open set of emoji on soft grounds.
@@ -277,6 +279,7 @@ const FILMS: Record<string, [film: string, frame: string] | undefined> = {
   'goods.webm': [goodsFilm, goodsFrame],
   'meal.webm': [mealFilm, mealFrame],
   'oats.webm': [oatsFilm, oatsFrame],
+  'weigh-in.webm': [weighInFilm, weighInFrame],
 }
 
 pictures.get('/files/film/:name', c => {

@@ -63,6 +63,14 @@ function figure(face: string, breadth: number, shirt: string, isSporty: boolean)
     ${placed(face, 134, 42, 132)}`
 }
 
+/** The same from head to toe, 640 high. */
+export function wholeFigure(face: string, breadth: number, shirt: string, isSporty = true) {
+  const hip = 54 + 34 * breadth
+  const leg = `<path d="M${205 + hip * 0.9} 466L${200 + hip * 0.74} 606H${200 + hip * 0.22}L201 462Z" fill="#334155"/>
+    <path d="M${200 + hip * 0.16} 626q0-24 20-24h${hip * 0.4}q22 2 24 24Z" fill="#e0587a"/>`
+  return `${leg}<g transform="translate(400 0) scale(-1 1)">${leg}</g>${figure(face, breadth, shirt, isSporty)}`
+}
+
 const SHIRTS = [
   '#8d99a9',
   '#c18a6a',
