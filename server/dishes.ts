@@ -7,6 +7,7 @@ import { escape, FONTS, placed, svg } from './pictures'
 const WIDTH = 750
 const HEIGHT = 440
 const CENTRE = WIDTH / 2
+const NARROWEST = 660
 
 /** The colour of a table that belongs to the wall behind it, and of a bowl that stands out on it. */
 const TABLES: Record<Ground, [table: string, bowl: string, shade: string]> = {
@@ -109,7 +110,11 @@ const namesIn = (list = '') =>
 
 function scene(ground: Ground, size: string, things: string) {
   const [width = WIDTH, height = HEIGHT] = size.split('x').map(side => Math.min(1500, Number(side) || 0) || undefined)
-  return svg(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${WIDTH} ${HEIGHT}" preserveAspectRatio="xMidYMid slice">
+  // A higher picture shows more wall and table, not a plate without its ends.
+  const wide = width / height < WIDTH / HEIGHT ? NARROWEST : WIDTH
+  const high = (wide * height) / width
+  const view = [CENTRE - wide / 2, (HEIGHT - high) / 2, wide, high].join(' ')
+  return svg(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${view}">
     <defs><filter id="soft" x="-20%" y="-60%" width="140%" height="220%"><feGaussianBlur stdDeviation="9"/></filter></defs>
     <rect x="-750" y="-440" width="2250" height="1320" fill="${GROUNDS[ground]}"/><circle cx="${CENTRE}" cy="196" r="176" fill="#fff" opacity=".6"/>
     <rect x="-750" y="186" width="2250" height="900" fill="${TABLES[ground][0]}"/>${things}</svg>`)

@@ -37,9 +37,6 @@ const FILM = 2
 export const recipes = RECIPE_ROWS.map((row, place) => ({ ...row, id: place + 1, ...figuresOf(row) }))
 type StoredRecipe = (typeof recipes)[number]
 
-/** Cards stand in two columns: not all are equally high. */
-const SHAPES = ['688x520', '688x620', '688x560']
-
 const counts = (c: Call, { id, likes }: StoredRecipe) => {
   const { is_my_like, like_num } = countsOf(c, 'recipe', { id, likes, shares: 0 })
   return { id, is_my_like, like_num }
@@ -48,7 +45,7 @@ const counts = (c: Call, { id, likes }: StoredRecipe) => {
 const card = (c: Call, recipe: StoredRecipe): RecipeCard => ({
   ...counts(c, recipe),
   title: recipe.title,
-  cover: dish(recipe.meal, SHAPES[recipe.id % SHAPES.length]),
+  cover: dish(recipe.meal, '688x688'),
 })
 
 function content(recipe: StoredRecipe) {
