@@ -55,7 +55,8 @@ test('another template changes the home without a change in the app', async ({ a
   const bare = [
     { key: 'a', moduleName: 'blanks', data: { content: { text: '今天休息' }, options: {}, style: { height: 80 } } },
   ]
-  server.world.get<Record<string, string>>({ name: 'templates', seed: () => ({}), version: 2 })[6] = JSON.stringify(bare)
+  server.world.get<Record<string, string>>({ name: 'templates', seed: () => ({}), version: 2 })[6] =
+    JSON.stringify(bare)
   await app.open('/')
   await expect(page.getByText('今天休息')).toBeVisible()
   await expect(page.getByRole('navigation', { name: '主导航' })).toHaveCount(0)
