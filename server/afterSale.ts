@@ -27,13 +27,11 @@ import {
   bought,
   CLOSED,
   currentOrders,
-  DONE,
+  hasArrived,
   leftOf,
   moveOrder,
   PAID,
   RETURNED,
-  REVIEWED,
-  SENT,
   takeBack,
   whenOrderMoves,
   type OrderLine,
@@ -336,7 +334,7 @@ afterSaleSubject.post('/api/shop/order/refund', async c => {
   if (!cause) throw new Refusal('请选择原因')
   const isRefund = type === REFUND
   if (isRefund && order.status !== PAID) throw new Refusal('订单已经发货，请在收到后申请售后')
-  if (!isRefund && ![SENT, DONE, REVIEWED].includes(order.status)) throw new Refusal('这笔订单现在不能申请售后')
+  if (!isRefund && !hasArrived(order)) throw new Refusal('这笔订单现在不能申请售后')
   const lines = isRefund ? claimable(order).map(({ id }) => ({ id, num: lineOf(order, id).num })) : form.order_goods_ids
   const goods = claimedGoods(order, lines)
   const more = {

@@ -16,7 +16,7 @@ import {
   type Call,
 } from './frame'
 import { storedGoods } from './goods'
-import { XIAOMAN } from './people'
+import { COACH, OWNER, XIAOMAN, ZHOU } from './people'
 import { part } from './world'
 
 interface StoredCoupon extends Omit<Coupon, 'user_surplus_coupon_num'> {
@@ -135,6 +135,10 @@ export const heldCoupons = part('heldCoupons', (began): HeldCoupon[] =>
     { coupon_id: 4, is_use: 0, from: -2, until: 13 },
     { coupon_id: 2, is_use: 1, from: -5, until: 2 },
     { coupon_id: 1, is_use: 0, from: -40, until: -10 },
+    ...[COACH, ZHOU, OWNER].flatMap(user_id => [
+      { user_id, coupon_id: 2, is_use: 0, from: -1, until: 6 },
+      { user_id, coupon_id: 1, is_use: 0, from: -1, until: 29 },
+    ]),
   ].map(({ from, until, ...held }, place) => ({
     id: place + 1,
     user_id: XIAOMAN,

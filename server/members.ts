@@ -1,5 +1,5 @@
-import { ok, state, subject, user } from './frame'
-import { ZHOU } from './people'
+import { ok, replaceOrAdd, state, subject, user, type Call } from './frame'
+import { people, ZHOU } from './people'
 import { part } from './world'
 
 const UPGRADE_NOTICE = `<h2>恭喜您升级为特约经销商</h2>
@@ -12,6 +12,19 @@ const UPGRADE_NOTICE = `<h2>恭喜您升级为特约经销商</h2>
 const upgrades = part('upgrades', (): { user_id: number; up_level: number; up_msg: string }[] => [
   { user_id: ZHOU, up_level: 5, up_msg: UPGRADE_NOTICE },
 ])
+
+const LEVELS = ['会员', 'VIP', '区域经销商', '代理', '特约经销商']
+
+/** Somebody has paid for a higher level: it counts from now on, and he is told so. */
+export function raiseLevel(c: Call, user_id: number, level: number) {
+  const person = state(c, people).find(({ id }) => id === user_id)
+  if (!person || person.level_id >= level) return
+  person.level_id = level
+  const up_msg = `<h2>恭喜您升级为${LEVELS[level - 1]}</h2>
+<p>您购买的直升装已经付款，新的级别<strong>从现在起生效</strong>，进货按新级别的价格计算。</p>
+<p>货品已经记入您的库存，需要时可以申请自提。</p>`
+  replaceOrAdd(state(c, upgrades), { user_id, up_level: level, up_msg }, 'user_id')
+}
 
 export const members = subject()
 

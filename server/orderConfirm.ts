@@ -13,6 +13,7 @@ import { joining } from './groupBuying'
 import {
   addOrder,
   currentOrders,
+  INTO_STOCK,
   isOver,
   mainOrders,
   moveOrder,
@@ -161,10 +162,11 @@ export function create(c: Call, form: OrderForm, termsOf?: () => Terms): Created
   if (again) return createdOrder(c, again)
 
   if (!isWholePack(form)) throw new Refusal('请选满3件')
-  const priced = price(c, form, termsOf?.())
+  const terms = termsOf?.()
+  const priced = price(c, form, terms)
   const { address, isFetched, lines, groups, coupon } = priced
   const point = isFetched ? pointNamed(form.self_mention_id ?? form.pick_up_address_id) : undefined
-  if (!address && !point && isParcel(lines)) throw new Refusal('请选择地址')
+  if (!address && !point && !terms?.intoStock && isParcel(lines)) throw new Refusal('请选择地址')
   const points = sumOf(groups, 'integral_deduction')
   if (points > balanceOf(c, person.id, 'points')) throw new Refusal('积分不足')
   const supervisor = person.parent_user_id ? undefined : recommender(c, form.bind_phone)
@@ -202,7 +204,8 @@ export function create(c: Call, form: OrderForm, termsOf?: () => Terms): Created
       ...(address && { address: writtenAddress(address) }),
       ...(point && { self_mention_id: point.id }),
       goods: goodsOf(group.lines, withGifts ? gifts : []),
-      full_gift_activity_info: withGifts ? more : [],
+      full_gift_activity_info: withGifts ? (terms?.intoStock?.gifts ?? more) : [],
+      ...(terms?.intoStock && { type: INTO_STOCK, upgrade_level: terms.intoStock.level }),
       ...joining(c, form),
     })
     if (!order.actual_price) moveOrder(c, order, PAID, { pay_time: now })

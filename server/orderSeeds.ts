@@ -2,7 +2,7 @@ import type { Parcel } from '../src/api/orders'
 import { minuteOf } from './frame'
 import { storedGoods } from './goods'
 import type { StoredOrder } from './orders'
-import { XIAOMAN, ZHOU } from './people'
+import { OWNER, XIAOMAN, ZHOU } from './people'
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
@@ -125,6 +125,18 @@ const SEEDS: Seed[] = [
   { user_id: XIAOMAN, status: 6, daysAgo: 40, bought: [[4, 3]], isClaimed: true, aftersales_id: 3 },
   // From abroad: whoever has its code can pay it.
   { user_id: ZHOU, status: 0, daysAgo: 0, bought: [[62, 1]], provider_template_id: 3 },
+  {
+    user_id: OWNER,
+    status: 3,
+    type: 4,
+    daysAgo: 18,
+    bought: [
+      [98, 12],
+      [60, 40],
+      [59, 30],
+    ],
+    pay_method: 0,
+  },
 ]
 
 const PATIENCE = 2 * HOUR

@@ -40,6 +40,9 @@ export const REVIEWED = 10
 export const AT_POINT = 11
 export const TO_POINT = 13
 
+/** The kind of order whose goods their buyer keeps with the house, to sell them on. */
+export const INTO_STOCK = 4
+
 /** The kind of order that is paid with points, and perhaps some money. */
 export const FOR_POINTS = 10
 
@@ -107,6 +110,8 @@ export interface StoredOrder {
   /** Pictures of a transfer, and why it was refused. */
   bank_transfer?: string[]
   bank_transfer_reject_msg?: string
+  /** The level that it raises its buyer to. */
+  upgrade_level?: number
 }
 
 /** What was bought at once, from however many sellers. */
@@ -142,6 +147,10 @@ export const isOver = ({ status }: StoredOrder) => status === CLOSED || status =
 
 /** The lines that somebody has paid for: no gifts. */
 export const bought = ({ goods }: Pick<StoredOrder, 'goods'>) => goods.filter(({ is_gift }) => !is_gift)
+
+/** Whether something can be wrong with what has arrived. What lies in the house's own store has not been anywhere. */
+export const hasArrived = ({ status, type }: Pick<StoredOrder, 'status' | 'type'>) =>
+  [SENT, DONE, REVIEWED].includes(status) && type !== INTO_STOCK
 
 /** How many of a line can still be given back. */
 export const leftOf = ({ num, claimed = 0 }: OrderLine) => num - claimed
@@ -345,7 +354,7 @@ payable('order', {
 
 export function shownOrder(c: Call, { user_id: _user, ...order }: StoredOrder): ShopOrder {
   const { status, expresses, self_mention_id } = order
-  const canClaim = [SENT, DONE, REVIEWED].includes(status) && bought(order).some(line => leftOf(line) > 0)
+  const canClaim = hasArrived(order) && bought(order).some(line => leftOf(line) > 0)
   return {
     ...order,
     valid_time: Math.floor(order.valid_time / 1000),

@@ -11,7 +11,7 @@ import { FIRST_ORDER, findGoods, homeOffers } from './goods'
 import { create } from './orderConfirm'
 import { pointsOffer, sellerName } from './pickUpConfirm'
 import { still } from './pictureAddress'
-import { addressOf, isFirst, price, sumOf, troubleWith, type Line, type OrderForm, type Terms } from './pricing'
+import { addressOf, costOf, isFirst, price, sumOf, troubleWith, type Line, type OrderForm, type Terms } from './pricing'
 import { part } from './world'
 
 // Goods that are sold together, at prices of their own. All of a package comes from one seller.
@@ -103,7 +103,7 @@ export function chosenOf(c: Call, groups: OfferGroup[], wanted: unknown): Line[]
   const lines = (Array.isArray(wanted) ? (wanted as Record<string, unknown>[]) : []).map(
     ({ item_id, model_id, num }): Line => {
       const offer = offers.find(({ id }) => id === Number(item_id))
-      if (!offer) throw new Refusal('礼包里没有这件商品')
+      if (!offer) throw new Refusal('商品已下架，请重新选择')
       const goods = findGoods(c, offer.goods_id)
       const model = goods.goods_models.find(({ id }) => id === Number(model_id))
       if (goods.goods_models.length && !model) throw new Refusal('请将规格选择完整')
@@ -112,8 +112,9 @@ export function chosenOf(c: Call, groups: OfferGroup[], wanted: unknown): Line[]
       if (!Number.isInteger(count) || count < Math.max(1, min_num))
         throw new Refusal(`${goods.name}最低${min_num || 1}件`)
       if (count > max_num) throw new Refusal(`${goods.name}最多购买${max_num}件`)
-      const goods_model_name = model?.name ?? ''
-      return { goods, sku: goods.sku[0]!, num: count, goods_model_id: model?.id ?? 0, goods_model_name, price }
+      const sku = goods.sku[0]!
+      const goods_model_name = [...sku.value_name_array, model?.name].filter(Boolean).join(' ')
+      return { goods, sku, num: count, goods_model_id: model?.id ?? 0, goods_model_name, price }
     },
   )
   const keys = lines.map(({ goods, goods_model_id }) => `${goods.id} ${goods_model_id}`)
@@ -128,6 +129,13 @@ function inStock(lines: Line[]) {
   }
   return lines
 }
+
+/** The groups of which less was chosen than their least amount. */
+export const shortGroups = (groups: OfferGroup[], lines: Line[]) =>
+  groups.filter(({ least, offers }) => {
+    const own = lines.filter(({ goods }) => offers.some(({ goods_id }) => goods_id === goods.id))
+    return costOf(own) < least
+  })
 
 export const packageSubject = subject()
 
@@ -163,10 +171,7 @@ function orderedLines(c: Call, form: OrderForm) {
   if (Date.now() < opening_start_time) throw new Refusal('活动未开始')
   if (Date.now() > opening_end_time) throw new Refusal('活动已结束')
   const lines = chosenOf(c, groups, form.goods)
-  for (const { least, offers } of groups) {
-    const own = lines.filter(({ goods }) => offers.some(({ goods_id }) => goods_id === goods.id))
-    if (own.reduce((sum, line) => sum + line.price * line.num, 0) < least) throw new Refusal('还没有满足最低选购金额')
-  }
+  if (shortGroups(groups, lines).length) throw new Refusal('还没有满足最低选购金额')
   return lines
 }
 

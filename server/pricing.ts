@@ -202,6 +202,15 @@ export interface Terms {
   express_price?: number
   /** Points can pay a part of it, and it can be fetched; then there are no reductions from a sum on. */
   takesPoints?: boolean
+  /** A package of which all that holds is what holds in the shop: reductions, coupons, gifts. */
+  isOrdinary?: boolean
+  takesCoupons?: boolean
+  /** It is kept for the buyer: nothing is sent. */
+  intoStock?: {
+    /** The level that it raises him to. */
+    level?: number
+    gifts?: FullGift[]
+  }
 }
 
 /** A point pays a fen, and all of them at most a tenth. */
@@ -212,10 +221,13 @@ export function price(c: Call, form: OrderForm, terms: Terms = {}) {
   const lines = terms.lines ?? readLines(c, form)
   // Such a price is the last one.
   const isFixed = Boolean(
-    terms.lines || form.seckill_id || form.group_buy_info_id || isTrue(form.is_first_order_discount_goods),
+    (terms.lines && !terms.isOrdinary) ||
+    form.seckill_id ||
+    form.group_buy_info_id ||
+    isTrue(form.is_first_order_discount_goods),
   )
   const isFetched = Boolean(terms.takesPoints) && Number(form.express) === 1
-  const address = isParcel(lines) && !isFetched ? addressOf(c, form) : undefined
+  const address = isParcel(lines) && !isFetched && !terms.intoStock ? addressOf(c, form) : undefined
 
   const kinds = [...new Set(lines.map(({ goods }) => goods.type!))].sort()
   const parts = kinds.map(kind => lines.filter(({ goods }) => goods.type === kind))
@@ -228,7 +240,7 @@ export function price(c: Call, form: OrderForm, terms: Terms = {}) {
   )
 
   // A small shop, which the app names with every call, takes none.
-  const takesCoupons = !isFixed && !form.exchange_code && !c.req.header('X-ISSHOP')
+  const takesCoupons = (!isFixed || terms.takesCoupons) && !form.exchange_code && !c.req.header('X-ISSHOP')
   const coupons: UsableCoupon[] = takesCoupons ? usableCoupons(c, lines) : []
   const wantedId = form.coupon_id ?? form.user_coupon_id
   const hasChosen = wantedId !== undefined && wantedId !== ''

@@ -1,0 +1,112 @@
+import { beforeEach, expect, test } from 'vitest'
+import { COACH, OWNER, XIAOMAN, ZHOU } from './people'
+import { stocks } from './stock'
+import { phoneOf } from './testing'
+
+let phone: ReturnType<typeof phoneOf>
+beforeEach(() => {
+  phone = phoneOf()
+})
+
+const refusal = async (path: string, form: object) => (await phone.post(path, form)).body.error_msg
+const orderOf = async (id: number) => (await phone.get(`/api/shop/orders/${id}`)).body.data
+const inStock = (user_id: number, sku_id: number) =>
+  phone.server.world.get(stocks).find(one => one.user_id === user_id && one.goods_sku_id === sku_id)?.num ?? 0
+
+async function pay(order_id: number) {
+  const { sign } = (await phone.post('/api/shop/order/pay', { order_id, type: 'wechatpay' })).body.data
+  await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
+}
+
+test('what a reseller has paid lies in his stock, with its gifts, once', async () => {
+  await phone.as(ZHOU)
+  const [meals, cups] = [9801, 1101]
+  const form = { goods: [{ id: 98, sku_id: meals, num: 6 }], total_price: 1 }
+  const { data } = (await phone.post('/api/agency/replenish/order/confirms', form)).body
+  // 60 % of 598 yuan.
+  expect(data).toMatchObject({
+    total_price: 6 * 35_880,
+    user_price_text: '代理价',
+    replenish_gift_list: [{ goods_name: '保温水杯 带刻度 800ml', num: 2 }],
+  })
+  const coupon = data.coupon_list[0]
+  const { order_id, is_pay } = (await phone.post('/api/agency/replenish/orders', { ...form, coupon_id: coupon.id }))
+    .body.data
+  expect([is_pay, inStock(ZHOU, meals)]).toEqual([1, 0])
+  await pay(order_id)
+  expect(await orderOf(order_id)).toMatchObject({
+    type: 4,
+    status: 3,
+    actual_price: data.total_price - coupon.reduce_price,
+    is_allow_aftersales: 1,
+  })
+  expect([inStock(ZHOU, meals), inStock(ZHOU, cups)]).toEqual([6, 2])
+  const claim = { order_id, type: 1, cause: '不想要了', order_goods_ids: [{ id: 1, num: 1 }] }
+  expect(await refusal('/api/shop/order/refund', claim)).toBe('这笔订单现在不能申请售后')
+})
+
+test('a paid package raises the level, and with it what is sold at which price', async () => {
+  await phone.as(XIAOMAN)
+  const level = async () => (await phone.get('/api/users')).body.data.level_id
+  const { data } = (await phone.get('/api/agency/goods/mixs/2')).body
+  const [sets, boxes] = data.groups.map(({ item }: { item: { id: number }[] }) => item[0]!.id)
+  const form = (first: number, second: number) => ({
+    mix_id: 2,
+    goods: [
+      { item_id: sets, num: first, mix_id: 2 },
+      { item_id: boxes, num: second, mix_id: 2 },
+    ],
+  })
+  // Enough in all, but not of the second group; then too little in all.
+  for (const wrong of [form(12, 5), form(6, 27)])
+    expect(await refusal('/api/agency/order/mixs', wrong)).toBe('还没有满足最低选购金额')
+  expect(await refusal('/api/agency/replenish/order/confirms', { goods: [] })).toMatch('级别')
+  const { order_id } = (await phone.post('/api/agency/order/mixs', form(9, 40))).body.data
+  expect(await level()).toBe(1)
+  await pay(order_id)
+  expect(await level()).toBe(3)
+  expect((await phone.get('/api/supplier/waitdeal')).body.data).toMatchObject({ up_a: 1, up_level: 3 })
+  expect(inStock(XIAOMAN, sets)).toBe(9)
+  expect((await phone.get('/api/agency/replenish/goodses')).body.list.data[0].sale_price).toBe(41_860)
+  expect(await refusal('/api/agency/order/mixs', form(9, 40))).toMatch('已经达到')
+})
+
+test('a retail mix costs the same confirmed and ordered, and one whole group is enough', async () => {
+  await phone.as(XIAOMAN)
+  const path = '/api/agency/order/retail/mix'
+  const bread = { item_id: 1301, num: 7, model_id: 0 }
+  const form = { mix_id: 1, address_id: 1, goods: [{ item_id: 6401, model_id: 641, num: 2 }, bread] }
+  const { data } = (await phone.post(`${path}/confirm`, form)).body
+  expect(data).toMatchObject({ express_price: 0, coupon_selected: { reduce_price: 500 }, full_reduction_amount: 0 })
+  const without = (await phone.post(`${path}/confirm`, { ...form, coupon_id: 0 })).body.data
+  expect(without.total_price - data.total_price).toBe(500)
+  const few = { ...form, goods: [{ ...bread, num: 2 }] }
+  expect(await refusal(`${path}s`, few)).toBe('还没有满足最低选购金额')
+  const { order_id } = (await phone.post(`${path}s`, { ...form, coupon_id: data.coupon_selected.id })).body.data
+  expect(await orderOf(order_id)).toMatchObject({ type: 0, actual_price: data.total_price, coupon_price: 500 })
+})
+
+test('what is on offer is sent to the lower levels and kept for the higher ones', async () => {
+  const path = '/api/agency/replenish/other/goods'
+  const goods = [{ sku_id: 3501, num: 1 }]
+  await phone.as(XIAOMAN)
+  const fee = (await phone.post(`${path}/calculate/post/fee`, { address_id: 1, goods })).body.data.express_price
+  const sent = await orderOf((await phone.post(`${path}es`, { address_id: 1, goods })).body.data.order_id)
+  expect(sent).toMatchObject({ type: 0, express_price: fee, address: { consignee: '小满' } })
+  expect(fee).toBe(800)
+  await phone.as(COACH)
+  expect(await refusal(`${path}es`, { goods })).toBe('请选择地址')
+  await phone.as(OWNER)
+  const kept = await orderOf((await phone.post(`${path}es`, { goods })).body.data.order_id)
+  expect(kept).toMatchObject({ type: 4, express_price: 0 })
+  expect(kept.address).toBeUndefined()
+})
+
+test('the place on the study tour counts what was paid for', async () => {
+  await phone.as(OWNER)
+  const gap = async (fen: number) => (await phone.get(`/api/agency/get/lack/integral?integral=${fen}`)).body.data
+  const { current_integral, lack_integral } = await gap(0)
+  expect(current_integral + lack_integral).toBe(20_000)
+  expect((await gap(30_000)).lack_amount).toBe(`${lack_integral - 300}.00`)
+  expect((await gap(9_000_000)).lack_integral).toBe(0)
+})

@@ -1,0 +1,293 @@
+import type { FullGift } from '../src/api/orders'
+import type { GoodsGroup, OrderOrAddress } from '../src/api/packages'
+import type {
+  PricedRestock,
+  PricedRetail,
+  RestockedOrder,
+  RetailMix,
+  StockGoods,
+  StudyTour,
+  UpgradePackage,
+} from '../src/api/stock'
+import { body, mine, ok, okList, paged, Refusal, subject, user, visitor, type Call } from './frame'
+import { atRate, findGoods } from './goods'
+import { create } from './orderConfirm'
+import { currentOrders, INTO_STOCK } from './orders'
+import { chosenOf, shortGroups, shownGroup, type OfferGroup } from './packages'
+import { still } from './pictureAddress'
+import {
+  addressOf,
+  costOf,
+  giftsFor,
+  price,
+  sumOf,
+  troubleWith,
+  type Line,
+  type OrderForm,
+  type Terms,
+} from './pricing'
+
+// Where resellers buy: each level at a price of its own.
+
+/** What each level pays of the shop's price, in per cent. */
+const RATES = [100, 92, 70, 60, 50]
+const PRICES = ['会员价', 'VIP价', '区域代理价', '代理价', '特约价']
+
+/** From here on one sells: what one buys lies with the house until it is sold. */
+const RESELLER = 3
+
+type Row = [goods_id: number, min_num?: number, max_num?: number]
+
+/** Some goods at a level's price, each under the id of its first SKU. */
+const groupFor = (c: Call, level: number, rows: Row[], { id = 1, least = 0, share = 1 } = {}): OfferGroup => ({
+  id,
+  least,
+  offers: rows.map(([goods_id, min_num, max_num]) => {
+    const sku = findGoods(c, goods_id).sku[0]!
+    return { id: sku.id, goods_id, price: atRate(sku, RATES[level - 1]! * share), min_num, max_num }
+  }),
+})
+
+/** The person who asks, where the offer is for his level. */
+function levelOf(c: Call, isReseller: boolean) {
+  const { level_id } = user(c)
+  if (level_id >= RESELLER !== isReseller) throw new Refusal('您的级别已变化，请重新打开进货页面')
+  return level_id
+}
+
+export const restocking = subject()
+
+// Packages that raise one's level
+
+interface Upgrade {
+  id: number
+  title: string
+  level: number
+  /** The least amount in all. */
+  least: number
+  cover: string
+  groups: { least: number; rows: Row[] }[]
+}
+
+const upgrade = (level: number, title: string, least: number, cover: string, sets: number, boxes: number): Upgrade => ({
+  id: level - 1,
+  level,
+  title,
+  least,
+  cover,
+  groups: [
+    { least: least * 0.5, rows: [[98, sets], [43], [45]] },
+    { least: least * 0.2, rows: [[59, boxes], [10, boxes], [19], [30]] },
+  ],
+})
+
+const UPGRADES = [
+  upgrade(2, 'VIP直升装', 120_000, still('wrapped-gift', 'mint', 'bubble-tea', [400, 400]), 1, 1),
+  upgrade(3, '区域经销商直升装', 500_000, still('package', 'sky', 'bubble-tea jar', [400, 400]), 5, 5),
+  upgrade(4, '代理直升装', 1_200_000, still('delivery-truck', 'peach', 'package', [400, 400]), 16, 20),
+  upgrade(5, '特约经销商直升装', 2_000_000, still('convenience-store', 'lilac', 'package', [400, 400]), 32, 40),
+]
+
+function upgradeNamed(id: unknown) {
+  const found = UPGRADES.find(one => one.id === Number(id))
+  if (!found) throw new Refusal('没有找到这个套餐')
+  return found
+}
+
+const groupsOf = (c: Call, { groups, level }: Upgrade) =>
+  groups.map(({ least, rows }, place) => groupFor(c, level, rows, { id: place + 1, least }))
+
+/** As these offers call the least amount. */
+const shown = (c: Call, group: OfferGroup): GoodsGroup => {
+  const { min_buy_price: subtotal_price, ...rest } = shownGroup(c, group)
+  return { ...rest, subtotal_price }
+}
+
+restocking.get('/api/agency/goods/mixs', c => {
+  const own = visitor(c)?.level_id ?? 0
+  return c.json(
+    okList(
+      UPGRADES.map(({ id, title, cover, least, level }): UpgradePackage => {
+        return { id, title, cover, total_price: least, is_show: Number(level > own) }
+      }),
+    ),
+  )
+})
+
+restocking.get('/api/agency/goods/mixs/:id', c => {
+  const found = upgradeNamed(c.req.param('id'))
+  const groups = groupsOf(c, found).map(group => shown(c, group))
+  return c.json(ok({ id: found.id, total_price: found.least, groups }))
+})
+
+restocking.post('/api/agency/order/mixs', async c => {
+  const form = await body<OrderForm>(c)
+  const found = upgradeNamed(form.mix_id)
+  if (user(c).level_id >= found.level) throw new Refusal('您已经达到这个级别，不需要再购买')
+  const termsOf = (): Terms => {
+    const groups = groupsOf(c, found)
+    const lines = chosenOf(c, groups, form.goods)
+    if (costOf(lines) < found.least || shortGroups(groups, lines).length) throw new Refusal('还没有满足最低选购金额')
+    return { lines, intoStock: { level: found.level } }
+  }
+  return c.json(ok(create(c, form, termsOf)))
+})
+
+// What the lower levels buy for themselves
+
+const retailGroups = (c: Call, level: number) => [
+  groupFor(c, level, [[64], [60], [59]], { id: 1, least: 12_000 }),
+  groupFor(c, level, [[13], [10], [30, 0, 20]], { id: 2, least: 8000 }),
+]
+
+restocking.get('/api/agency/goods/retail/mixs', c => {
+  const groups = retailGroups(c, levelOf(c, false)).map(group => shown(c, group))
+  return c.json(ok<RetailMix>({ id: 1, groups }))
+})
+
+const retailTerms = (c: Call, form: OrderForm): Terms => ({
+  lines: chosenOf(c, retailGroups(c, levelOf(c, false)), form.goods),
+  isOrdinary: true,
+})
+
+restocking.post('/api/agency/order/retail/mix/confirm', async c => {
+  const form = await body<OrderForm>(c)
+  const priced = price(c, form, { ...retailTerms(c, form), choosesCoupon: true })
+  const { groups, coupons, coupon } = priced
+  return c.json(
+    ok<PricedRetail>({
+      total_price: sumOf(groups, 'actual_price'),
+      express_price: sumOf(groups, 'express_price'),
+      full_reduction_amount: sumOf(groups, 'full_reduction_price'),
+      full_gift_activity_info: giftsFor(c, priced).more,
+      coupon_list: coupons,
+      ...(coupon && { coupon_selected: coupon }),
+    }),
+  )
+})
+
+/** Creates an order that is sent, unless nothing would arrive there. */
+function createSent(c: Call, form: OrderForm, termsOf: () => Terms): OrderOrAddress {
+  const verify_address_msg = troubleWith(addressOf(c, form))
+  return verify_address_msg ? { is_verify_address: 1, verify_address_msg } : create(c, form, termsOf)
+}
+
+restocking.post('/api/agency/order/retail/mixs', async c => {
+  const form = await body<OrderForm>(c)
+  const termsOf = () => {
+    const terms = retailTerms(c, form)
+    const groups = retailGroups(c, user(c).level_id)
+    // One whole group is enough.
+    if (shortGroups(groups, terms.lines!).length === groups.length) throw new Refusal('还没有满足最低选购金额')
+    return terms
+  }
+  return c.json(ok(createSent(c, form, termsOf)))
+})
+
+// What resellers buy to sell it on, and what everybody finds there for a while
+
+const REPLENISHED: Row[] = [[98], [60], [59], [19], [10], [30], [5], [43], [45]]
+const ON_OFFER: Row[] = [
+  [25, 0, 30],
+  [35, 0, 20],
+  [31, 0, 20],
+  [51, 0, 10],
+]
+const OFFER = 0.9
+
+const replenished = (c: Call) => groupFor(c, levelOf(c, true), REPLENISHED)
+const onOffer = (c: Call) => groupFor(c, user(c).level_id, ON_OFFER, { share: OFFER })
+
+/** The shelf as the page lists it; what has run out isn't on it. */
+const shelf = (c: Call, { offers }: OfferGroup) =>
+  offers.flatMap(({ id, goods_id, price, max_num = Infinity }): StockGoods[] => {
+    const { name, main_image, sku } = findGoods(c, goods_id)
+    const most = Math.min(max_num, sku[0]!.stock)
+    return most > 0 ? [{ id: goods_id, name, main_image, sale_price: price, max_num: most, sku: [{ id }] }] : []
+  })
+
+const WHOLE_SHELF = 50
+
+restocking.get('/api/agency/replenish/goodses', c => c.json(okList(paged(c, shelf(c, replenished(c)), WHOLE_SHELF))))
+restocking.get('/api/agency/replenish/other/goodses', c => c.json(okList(paged(c, shelf(c, onOffer(c)), WHOLE_SHELF))))
+
+const linesOf = (c: Call, group: OfferGroup, { goods }: OrderForm) => {
+  const wanted = Array.isArray(goods) ? (goods as { sku_id?: unknown; num?: unknown }[]) : []
+  return chosenOf(
+    c,
+    [group],
+    wanted.map(({ sku_id, num }) => ({ item_id: sku_id, num })),
+  )
+}
+
+restocking.post('/api/agency/replenish/other/goods/calculate/post/fee', async c => {
+  const form = await body<OrderForm>(c)
+  const { groups } = price(c, form, { lines: linesOf(c, onOffer(c), form) })
+  return c.json(ok({ express_price: sumOf(groups, 'express_price') }))
+})
+
+restocking.post('/api/agency/replenish/other/goodses', async c => {
+  const form = await body<OrderForm>(c)
+  const termsOf = () => ({ lines: linesOf(c, onOffer(c), form) })
+  if (user(c).level_id < RESELLER) return c.json(ok(createSent(c, form, termsOf)))
+  return c.json(ok<OrderOrAddress>(create(c, form, () => ({ ...termsOf(), intoStock: {} }))))
+})
+
+/** A yuan is a point, and so many points are a place on the study tour. */
+const STUDY_TOUR = 20_000
+
+restocking.get('/api/agency/get/lack/integral', c => {
+  const bought = mine(c, currentOrders(c)).filter(({ type, pay_time }) => type === INTO_STOCK && pay_time)
+  const paid = bought.reduce((sum, { actual_price }) => sum + actual_price, 0)
+  const chosen = Math.max(0, Number(c.req.query('integral')) || 0)
+  const lack = Math.max(0, STUDY_TOUR * 100 - paid - chosen)
+  return c.json(
+    ok<StudyTour>({
+      current_integral: Math.floor(paid / 100),
+      lack_integral: Math.ceil(lack / 100),
+      lack_amount: (lack / 100).toFixed(2),
+    }),
+  )
+})
+
+const GIFT = 11
+const GIFT_FOR_EACH = 100_000
+
+function giftsWith(c: Call, lines: Line[]): FullGift[] {
+  const num = Math.floor(costOf(lines) / GIFT_FOR_EACH)
+  const { id: goods_id, name: goods_name, main_image: goods_image } = findGoods(c, GIFT)
+  return num ? [{ goods_id, goods_name, goods_image, num }] : []
+}
+
+function restockTerms(c: Call, form: OrderForm) {
+  const lines = linesOf(c, replenished(c), form)
+  return { lines, takesCoupons: true, intoStock: { gifts: giftsWith(c, lines) } }
+}
+
+restocking.post('/api/agency/replenish/order/confirms', async c => {
+  const form = await body<OrderForm>(c)
+  const terms = restockTerms(c, form)
+  const { level_id } = user(c)
+  return c.json(
+    ok<PricedRestock>({
+      sku: terms.lines.map(({ goods, sku, num, price }) => ({
+        id: sku.id,
+        goods: { id: goods.id, name: goods.name, cover: goods.main_image },
+        sale_price: price,
+        buy_num: num,
+        member_prices: RATES.map((rate, place) => ({ member_id: place + 1, member_price: atRate(sku, rate) })),
+      })),
+      total_price: costOf(terms.lines),
+      coupon_list: price(c, form, terms).coupons,
+      replenish_gift_list: terms.intoStock.gifts,
+      user_price_text: PRICES[level_id - 1]!,
+      user_price_string: String(level_id),
+    }),
+  )
+})
+
+restocking.post('/api/agency/replenish/orders', async c => {
+  const form = await body<OrderForm>(c)
+  const { order_id, need_pay } = create(c, form, () => restockTerms(c, form))
+  return c.json(ok<RestockedOrder>({ order_id, is_pay: Number(need_pay) }))
+})

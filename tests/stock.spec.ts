@@ -1,0 +1,67 @@
+import { expect, test, type App } from './app'
+
+// The payment service stands beside the phone.
+test.use({ viewport: { width: 1300, height: 950 } })
+
+const STOCK = '/subPackages/myStock/stocking/stocking'
+const button = ({ page }: App, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+
+async function pay(app: App) {
+  await app.page.getByRole('radio', { name: '微信支付' }).click()
+  await button(app, '确认支付').click()
+  await button(app, '付款成功').first().click()
+}
+
+async function take(app: App, name: string, num: string) {
+  const field = app.page.locator('.goods-row').filter({ hasText: name, visible: true }).getByRole('textbox')
+  await field.fill(num)
+  await field.press('Enter')
+}
+
+test('a reseller restocks at the price of his level', async ({ app }) => {
+  const { page } = app
+  await app.as('陈店长')
+  await app.open(STOCK)
+  await take(app, '奶昔代餐', '10')
+  await take(app, '每日坚果', '2')
+  await take(app, '5+15减脂套餐', '3')
+  await expect(page.getByText(/已选购1471.00元，还差\d+.00元即可达成一个研学名额/)).toBeVisible()
+  await button(app, '立即预定（￥1471.00）').click()
+  await expect(page.getByText('下单赠送保温水杯')).toBeVisible()
+  await button(app, /^删除每日坚果/).click()
+  const sum = page.locator('.sum .price-text')
+  await expect(sum).toHaveText('￥1392.00')
+  await button(app, /^优惠券/).click()
+  await page.getByRole('checkbox', { name: '选择会员日见面礼' }).click()
+  await expect(sum).toHaveText('￥1383.20')
+  await button(app, '确定').click()
+  await button(app, '提交订单').click()
+  await expect(page.locator('header .amount')).toHaveText('￥1383.20')
+  await pay(app)
+  await expect(page).toHaveURL(/index\/index$/)
+  expect(await app.stored('order_detail')).toBe('')
+  await app.open('/order/list', { type: '4' })
+  await expect(page.locator('.order-card').first()).toContainText('交易成功')
+})
+
+test('a package makes a reseller of a member, who then finds another shelf', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open(STOCK)
+  await expect(page.getByText('还差￥80.00即可满足最低选购金额')).toBeVisible()
+  await page.getByRole('tab', { name: '新直升装' }).click()
+  await page.locator('article').filter({ hasText: '区域经销商直升装' }).getByRole('button').click()
+  await take(app, '5+15减脂套餐', '10')
+  // The second group is short, and comes up as far as the page goes.
+  await button(app, '立即支付').click()
+  const second = page.locator('.group').filter({ visible: true }).nth(1)
+  await expect(second).toContainText('即可满足最低选购金额')
+  await expect.poll(async () => (await second.boundingBox())!.y).toBeLessThan(300)
+  await take(app, '每日坚果', '20')
+  await button(app, '立即支付').click()
+  await pay(app)
+  await expect(page.locator('.order-card')).toContainText('交易成功')
+  await button(app, '返回').click()
+  await page.getByRole('tab', { name: '补货' }).click()
+  await expect(page.getByText('区域代理价').first()).toBeVisible()
+})
