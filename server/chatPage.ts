@@ -22,10 +22,10 @@ const timeOf = (at: number) => minuteOf(at).slice(dayOf(at) === dayOf(Date.now()
 
 /** What was said after a message; a time stands where the talk has paused. */
 function bubbles(said: ChatMessage[], me: Person, friend: Person, after = 0) {
-  return said.flatMap(({ id, from, text, at }, place) => {
+  return said.flatMap(({ id, from, text, at, key }, place) => {
     if (id <= after) return []
     const who = from === me.id ? me : friend
-    return html`<article id="${id}" class="${who === me ? 'mine' : ''}">
+    return html`<article id="${id}" class="${who === me ? 'mine' : ''}" data-key="${key ?? ''}">
       ${at - (said[place - 1]?.at ?? 0) > PAUSE ? html`<time>${timeOf(at)}</time>` : ''}
       <img src="${who.headimg}" alt="${who.username}" />
       <p>${text}</p>
@@ -49,28 +49,40 @@ const SCRIPT = `
   const [list, form, trouble] = ['main', 'form', 'output'].map(name => document.querySelector(name))
   const toEnd = () => scrollTo(0, document.body.scrollHeight)
   const isAtEnd = () => innerHeight + scrollY > document.body.scrollHeight - 80
-  let last = Promise.resolve()
-  const look = () => (last = last.then(async () => {
+  // A connection that has gone silent holds up neither what is new nor the next message.
+  const ask = (address, options) => fetch(address, { ...options, signal: AbortSignal.timeout(8000) })
+  let looking
+  const look = () => (looking ??= fetchNew().catch(() => undefined).finally(() => (looking = undefined)))
+  async function fetchNew() {
     const after = list.lastElementChild?.id ?? 0
-    const answer = await fetch('/chat/chat/messages' + location.search + '&after=' + after)
+    const answer = await ask('/chat/chat/messages' + location.search + '&after=' + after)
     const news = answer.ok ? await answer.text() : ''
     const follow = isAtEnd()
     list.insertAdjacentHTML('beforeend', news.trim())
     if (news.trim() && follow) toEnd()
-  }).catch(() => undefined))
+  }
   setInterval(() => document.hidden || look(), 1500)
+  let sent = {}
   form.addEventListener('submit', async event => {
     event.preventDefault()
     const field = form.elements.text
     const text = field.value.trim()
     if (!text || form.inert) return
     form.inert = true
-    const answer = await fetch(location.href, { method: 'POST', body: new URLSearchParams({ text }) }).catch(() => undefined)
-    form.inert = false
-    trouble.value = answer?.ok ? '' : '没有发出去，请再试一次'
-    if (answer?.ok) field.value = ''
-    field.focus()
+    // Whoever tries again sends the same message.
+    if (sent.text !== text) sent = { text, key: Math.random().toString(36).slice(2) }
+    const answer = await ask(location.href, { method: 'POST', body: new URLSearchParams(sent) }).catch(() => undefined)
+    await looking
     await look()
+    // It may have arrived although its answer didn't.
+    const isThere = answer?.ok || list.querySelector('[data-key="' + sent.key + '"]')
+    form.inert = false
+    trouble.value = isThere ? '' : answer?.status === 401 ? '登录已失效，请重新登录' : '没有发出去，请再试一次'
+    if (isThere) {
+      field.value = ''
+      sent = {}
+    }
+    field.focus()
     toEnd()
   })
   toEnd()
@@ -125,9 +137,10 @@ chatPage.get('/chat/chat/messages', c => {
 chatPage.post(PATH, async c => {
   const both = talkers(c)
   if (!both) throw new Refusal('请先登录', 'NO LOGIN', 401)
-  const text = String((await c.req.parseBody()).text ?? '')
+  const { text, key } = await c.req.parseBody()
+  const said = String(text ?? '')
     .trim()
     .slice(0, 500)
-  if (text) say(c, ...both, text)
+  if (said) say(c, ...both, said, String(key ?? '').slice(0, 20))
   return c.body(null, 204)
 })

@@ -9,6 +9,8 @@ export interface ChatMessage {
   text: string
   at: number
   isRead: boolean
+  /** Names it before it has an id. */
+  key?: string
 }
 
 /** Who said what so many hours ago; what stands behind "unread" the other one hasn't seen yet. */
@@ -98,9 +100,11 @@ const chatMessages = part(
   2,
 )
 
-export function say(c: Call, from: Person, to: Person, text: string) {
+/** A message that comes again under its key, since its answer was lost, is there already. */
+export function say(c: Call, from: Person, to: Person, text: string, key = '') {
   const all = state(c, chatMessages)
-  all.push({ id: nextId(all), from: from.id, to: to.id, text, at: Date.now(), isRead: false })
+  if (key && all.some(one => one.from === from.id && one.to === to.id && one.key === key)) return
+  all.push({ id: nextId(all), from: from.id, to: to.id, text, at: Date.now(), isRead: false, ...(key && { key }) })
 }
 
 /** What somebody has said and heard, in its order. */

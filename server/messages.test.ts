@@ -22,7 +22,11 @@ test('what one says reaches only the other, as it was typed, and counts until he
   const newcomer = await phoneOf(agent.server).as(XIN)
   const said = new FormData()
   said.set('text', '<b>早</b>')
-  expect((await agent.post(`/chat/chat/chatting?${chatOf(agent.token, XIN)}`, said)).status).toBe(204)
+  said.set('key', 'one')
+  // Sent again by somebody whom no answer has reached.
+  for (let tries = 0; tries < 2; tries++) {
+    expect((await agent.post(`/chat/chat/chatting?${chatOf(agent.token, XIN)}`, said)).status).toBe(204)
+  }
   expect(await unread(newcomer)).toEqual({ 周代理: 1 })
   expect((await newcomer.get('/api/chat/user/query-new-message')).body.data).toMatchObject({
     new_shop_message: [],

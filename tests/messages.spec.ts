@@ -25,8 +25,18 @@ test('two people talk: what one writes comes to the other by itself', async ({ a
   await mine!.getByRole('textbox', { name: '消息' }).fill('<b>好呀</b>')
   await page.keyboard.press('Enter')
   await expect(hers!.getByText('<b>好呀</b>')).toBeVisible()
+
+  // The message arrives, its answer doesn't: it stands there once, and nothing is left to send.
+  await page.route('**/chat/chat/chatting*', async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await mine!.getByRole('textbox', { name: '消息' }).fill('七点见')
+  await page.keyboard.press('Enter')
+  await expect(mine!.getByRole('textbox', { name: '消息' })).toHaveValue('')
+  await expect(hers!.getByText('七点见')).toHaveCount(1)
   await page.goBack()
-  await expect(coach).toContainText('<b>好呀</b>')
+  await expect(coach).toContainText('七点见')
   await expect(coach.getByText('4', { exact: true })).toBeHidden()
 
   const friend = page.getByRole('button', { name: '林小鹿' }).getByText('1', { exact: true })
