@@ -17,7 +17,10 @@ test('the same photos say the same, use up a detection, and reach another accoun
 
   const all = { is_all: 1, tf_image_id: await photo(1), tb_image_id: await photo(2), ff_image_id: await photo(3) }
   expect((await phone.post(`${REPORT}/get/report`, { ...all, user_id: 10020 })).status).toBe(403)
-  const id = (await phone.post(`${REPORT}/get/report`, all)).body.data
+  const make = () => phone.post(`${REPORT}/get/report`, all)
+  // The page loads again while the report is being made.
+  const [id, again] = (await Promise.all([make(), make()])).map(({ body }) => body.data)
+  expect(again).toBe(id)
   expect((await phone.get(`${REPORT}/count`)).body.data).toMatchObject({ id, is_can_use: 1 })
   expect((await phone.get(`${REPORT}/get/last/report?id=${id}`)).body.list).toMatchObject({ user_id: 10086 })
   expect((await phone.get(`${REPORT}/get/last/report?id=1`)).status).toBe(400)

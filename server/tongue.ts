@@ -87,10 +87,13 @@ tongue.post('/api/tongue/report/get/report', async c => {
   }
   if (sent.length < PHOTOS.length) throw new Refusal('三张照片还没有拍完')
   await new Promise(resolve => setTimeout(resolve, THOUGHT))
+  const all = state(c, reports)
+  // Asked for again, since its answer was lost or the page has loaded anew.
+  const made = all.find(report => report.user_id === user_id && String(report.images) === String(images))
+  if (made) return c.json({ ...ok(made.id), list: {} })
   const account = accountOf(c, user_id)
   if (!account.left) throw new Refusal('您暂无可用次数')
   account.left--
-  const all = state(c, reports)
   const physique = physiqueIn(
     c,
     PHOTOS.map(name => form[name]),
