@@ -20,6 +20,8 @@ export function useReadAloud() {
   let stop = () => {}
 
   async function synthesizeAndPlay(answer: AnswerItem) {
+    // It may not have come when the page was opened.
+    if (!voice) await prepareVoice()
     if (!answer.content || !voice) return showToast({ title: '文本为空', duration: 1000, mask: true })
     stop()
     const abort = new AbortController()
