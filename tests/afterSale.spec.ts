@@ -135,6 +135,26 @@ test('a review with a picture stands among those of the goods', async ({ app }) 
   await expect(review.getByRole('button', { name: '查看图片1' }).locator('img')).not.toHaveJSProperty('naturalWidth', 0)
 })
 
+test('as many pieces are exchanged as one has typed, also after a look into the address book', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/after_sale/exchange', { order_id: '903' })
+  await page.getByRole('button', { name: /^批量/ }).click()
+  const line = page.getByRole('listitem').filter({ hasText: '鸡胸肉' })
+  await line.getByRole('button', { name: /鸡胸肉/ }).click()
+  await line.getByRole('textbox').click({ clickCount: 3 })
+  await page.keyboard.type('1')
+  await button(app, '确定').click()
+  const form = page.getByRole('region', { name: '换货' })
+  const number = form.getByRole('textbox', { name: '数量' })
+  await expect(number).toHaveValue('1')
+  await form.getByRole('button', { name: '增加' }).click()
+  await form.getByText('文三路 90 号').click()
+  await page.getByText('小满妈妈').click()
+  await expect(form.getByText('翠苑三区')).toBeVisible()
+  await expect(number).toHaveValue('2')
+})
+
 test('of several things each has a review of its own', async ({ app }) => {
   const { page } = app
   await app.as('小满')
