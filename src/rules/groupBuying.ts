@@ -1,7 +1,7 @@
 import type { GroupBuyTeam } from '@/api/groupBuying'
 
 const COMPLETE = 2
-const FAILED = 3
+export const FAILED = 3
 
 /** Why nobody can join any more, in words; empty while the team is open. Its own members weren't late. */
 export function endOfTeam({ status, is_join }: Pick<GroupBuyTeam, 'status' | 'is_join'>) {
