@@ -71,6 +71,10 @@ export const reportArrival = (id: number) =>
 
 export const cancelPickUp = (id: number) => call('PUT', `/api/shop/cancel/orders/${id}`, {}, { isLoading: true })
 
+/** Its time to be paid is over. */
+export const reportTimeout = (id: number) =>
+  call('PUT', `/api/shop/cancel/orders/${id}`, { is_pay_timeout: 1 }, { quiet: true })
+
 export const finishPickUp = (id: number) => call('PUT', `/api/shop/finish/order/${id}`, {}, { isLoading: true })
 
 export const getPromotedOrders = (query: { page: number; status?: number }) =>

@@ -25,7 +25,7 @@ type State = Pick<ShopOrder, 'status' | 'is_aftersales'>
 /** What an order's own screens call its state: while goods are being given back, that alone counts. */
 export const orderState = ({ status, is_aftersales }: State) => (is_aftersales ? '售后中' : (orderStatus(status) ?? ''))
 
-const WAITS_FOR_PAYMENT = 0
+export const WAITS_FOR_PAYMENT = 0
 const PAID = 1
 const ON_ITS_WAY = 2
 const DONE = 3
