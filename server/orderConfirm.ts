@@ -40,7 +40,7 @@ import {
   type OrderForm,
   type Terms,
 } from './pricing'
-import { uploadedAddress } from './uploads'
+import { paperAddress, paperPath, uploadedAddress } from './uploads'
 import { part } from './world'
 
 // From a chosen thing to an order that waits for its money.
@@ -56,7 +56,14 @@ const identityPhotos = part('identityPhotos', (): Photos[] => [])
 export function identityOf(c: Call): PricedOrder['real_name'] {
   const { order_name } = user(c)
   const photos = mine(c, state(c, identityPhotos))[0]
-  return order_name && photos && { ...order_name, photo_front: photos.photo_front, photo_back: photos.photo_back }
+  return (
+    order_name &&
+    photos && {
+      ...order_name,
+      photo_front: paperAddress(c, photos.photo_front),
+      photo_back: paperAddress(c, photos.photo_back),
+    }
+  )
 }
 
 const ID_CARD = /^[1-9]\d{5}[1-9]\d{3}(0\d|1[0-2])([0-2]\d|3[01])\d{3}[\dXx]$/
@@ -64,14 +71,16 @@ const ID_CARD = /^[1-9]\d{5}[1-9]\d{3}(0\d|1[0-2])([0-2]\d|3[01])\d{3}[\dXx]$/
 /** Customs asks who gets what comes from abroad. */
 function keepIdentity(c: Call, form: OrderForm) {
   const person = user(c)
-  const known = identityOf(c)
+  const known = mine(c, state(c, identityPhotos))[0]
   const name = text(form.name, 50).replace(/\s/g, '')
   const idcard = text(form.idcard, 18).replace(/\s/g, '')
   if (!name || !idcard) throw new Refusal('当前商品为跨境商品，请填写姓名和身份证')
   if (!ID_CARD.test(idcard)) throw new Refusal('身份证无效')
   const photoOf = (side: 'photo_front' | 'photo_back') => {
     const sent = text(form[side], 500)
-    return uploadedAddress(c, sent, 'identity_card') ?? (sent && sent === known?.[side] ? sent : undefined)
+    return (
+      uploadedAddress(c, sent, 'identity_card') ?? (sent && paperPath(sent) === known?.[side] ? known[side] : undefined)
+    )
   }
   const [photo_front, photo_back] = [photoOf('photo_front'), photoOf('photo_back')]
   if (!photo_front) throw new Refusal('请上传身份证正面照')

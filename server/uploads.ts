@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto'
+import { createHmac, randomBytes } from 'node:crypto'
 import { partOf } from './fileParts'
 import { nextId, ok, Refusal, state, subject, visitor, type Call } from './frame'
 import { part } from './world'
@@ -39,6 +39,9 @@ const KINDS: Record<string, string[] | undefined> = {
   chat_voice: ['audio'],
 }
 const PICTURES = [
+  'photo_front',
+  'photo_back',
+  'shop_logo',
   'headimg',
   'body_photo',
   'proof',
@@ -76,6 +79,30 @@ export function uploadedBy(c: Call, user_id: number, upload_id: unknown, type: s
   return file?.upload_type === type && file.user_id === user_id ? `/files/uploads/${file.name}` : undefined
 }
 
+/** Papers by which somebody shows who he is. */
+const PAPERS = ['identity_card', 'photo_front', 'photo_back']
+const SHOWN_FOR = 30 * 60_000
+
+const paperKey = part('paperKey', () => ({ key: randomBytes(32).toString('hex') }))
+
+const signature = (c: Call, name: string, until: string) =>
+  createHmac('sha256', state(c, paperKey).key).update(`${name} ${until}`).digest('hex')
+
+/** The address at which a paper can be seen for a while; without what stands behind its name nobody sees it. */
+export function paperAddress(c: Call, path: string) {
+  if (!path) return ''
+  const until = String(Date.now() + SHOWN_FOR)
+  return `${path}?until=${until}&key=${signature(c, path.split('/').at(-1)!, until)}`
+}
+
+/** Where a paper lies whose passing address was sent back. */
+export const paperPath = (address: string) => address.split('?')[0]!
+
+function isShown(c: Call, name: string) {
+  const { until = '', key = '' } = c.req.query()
+  return Number(until) > Date.now() && key === signature(c, name, until)
+}
+
 export const uploading = subject()
 
 uploading.post(UPLOADS, async c => {
@@ -98,12 +125,13 @@ uploading.post(UPLOADS, async c => {
   const id = nextId(records)
   records.push({ id, user_id: visitor(c)?.id ?? 0, upload_type, name })
   const path = `uploads/${name}`
-  return c.json(ok({ upload_id: id, url: `/files/${path}`, path }))
+  const url = `/files/${path}`
+  return c.json(ok({ upload_id: id, url: PAPERS.includes(upload_type) ? paperAddress(c, url) : url, path }))
 })
 
 uploading.get('/files/uploads/:name', c => {
   const record = state(c, uploads).find(({ name }) => name === c.req.param('name'))
-  if (!record) return c.notFound()
+  if (!record || (PAPERS.includes(record.upload_type) && !isShown(c, record.name))) return c.notFound()
   const { mime } = TYPES.find(({ ending }) => record.name.endsWith(ending))!
   return partOf(c, new Uint8Array(c.var.world.readUpload(record.name)), {
     'Content-Type': mime,
