@@ -1,7 +1,7 @@
 import { randomBytes, randomInt } from 'node:crypto'
 import type { LoginStatus } from '../src/store'
 import { badgesOf } from './badges'
-import { AGREEMENT, PRIVACY, SCHEME } from './documents'
+import { AGREEMENT, PRIVACY, SCHEME, SUPPORT } from './documents'
 import {
   bind,
   body,
@@ -17,6 +17,7 @@ import {
   visitor,
   type Call,
 } from './frame'
+import { standingOf } from './members'
 import { endClosedAccounts, hashPassword, isPassword, md5, NEWCOMER, ownRecord, people, type Person } from './people'
 import { avatar } from './pictureAddress'
 import { giveTicket, sendCode, useCode, useTicket } from './sms'
@@ -90,7 +91,10 @@ account.get('/api/status', c => {
   return c.json(ok(status))
 })
 
-account.get('/api/users', c => c.json(ok(recordOf(c, user(c)))))
+account.get('/api/users', c => {
+  const person = user(c)
+  return c.json(ok({ ...recordOf(c, person), ...standingOf(c, person) }))
+})
 
 account.get('/api/user/code', c => {
   const code = randomBytes(8).toString('hex')
@@ -272,6 +276,9 @@ account.post('/api/user/passwords', changePassword)
 
 const documents = part('documents', () => ({ agreement: AGREEMENT, privacy: PRIVACY, scheme: SCHEME }))
 
+const SPECIAL: Record<string, string | undefined> = { ad_config: SUPPORT }
+
 account.get('/api/user/agreements', c => c.json(ok({ value: state(c, documents).agreement })))
 account.get('/api/privacys', c => c.json(ok({ value: state(c, documents).privacy })))
 account.get('/api/get/customer/discount/plan', c => c.json(ok({ value: state(c, documents).scheme })))
+account.get('/api/config/special/get', c => c.json(ok({ value: SPECIAL[c.req.query('code') ?? ''] ?? '' })))

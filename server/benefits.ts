@@ -1,4 +1,4 @@
-const SHARE = 0.1
+export const SHARE = 0.1
 
 /** What somebody earns with an order of a person whom he has brought here: freight and duty are nobody's gain. */
 export const incomeOf = (order: { actual_price: number; express_price: number; tax_price: number }) =>

@@ -8,7 +8,7 @@ test.each([
   ['name=鸡胸肉&sale_price=1,4000', '鸡胸肉丸 速冻 500g', undefined],
   ['type=3&order=price_desc', '深海鱼油 90粒', '复合维生素 女士 60片'],
   ['goods_cat_id_first=1&sale_price=0', '无糖薄荷糖 60粒', '北豆腐 非转基因 400g×4'],
-  ['min_price=90000', '走步机 可折叠', undefined],
+  ['min_price=90000', '走步机 可折叠', '区域经销商开店套装 体脂秤10台'],
 ])('goods are found by %s', async (query, first, second) => {
   const phone = await shopper()
   const { data } = (await phone.get(`/api/shop/goodses?${query}`)).body.list

@@ -254,7 +254,8 @@ export function flashSaleOf(id: number, now = Date.now()): Goods['seckill'] {
 }
 
 /** What speaks for some goods, in a word each. */
-export const tagsOf = ({ type, integral_deduction, is_preferential }: Goods) => [
+export const tagsOf = ({ tag_name, type, integral_deduction, is_preferential }: Goods) => [
+  ...(tag_name ?? []).map(({ tag_name }) => tag_name.tag_name),
   ...(type === 3 ? ['跨境直邮'] : ['七天无理由']),
   ...(integral_deduction ? ['积分抵现'] : []),
   ...(is_preferential ? ['优惠'] : []),

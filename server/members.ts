@@ -1,5 +1,10 @@
-import { ok, replaceOrAdd, state, subject, user, type Call } from './frame'
-import { people, ZHOU } from './people'
+import type { MemberGoods, MemberInfo, MemberLevel } from '../src/api/members'
+import { SHARE } from './benefits'
+import { ok, okList, replaceOrAdd, state, subject, user, type Call } from './frame'
+import { findGoods } from './goods'
+import { PAID, UNPAID, whenOrderMoves } from './orders'
+import { people, ZHOU, type Person } from './people'
+import { benefitOf, promotedOrders } from './promotedOrders'
 import { part } from './world'
 
 const UPGRADE_NOTICE = `<h2>恭喜您升级为特约经销商</h2>
@@ -13,19 +18,6 @@ const upgrades = part('upgrades', (): { user_id: number; up_level: number; up_ms
   { user_id: ZHOU, up_level: 5, up_msg: UPGRADE_NOTICE },
 ])
 
-const LEVELS = ['会员', 'VIP', '区域经销商', '代理', '特约经销商']
-
-/** Somebody has paid for a higher level: it counts from now on, and he is told so. */
-export function raiseLevel(c: Call, user_id: number, level: number) {
-  const person = state(c, people).find(({ id }) => id === user_id)
-  if (!person || person.level_id >= level) return
-  person.level_id = level
-  const up_msg = `<h2>恭喜您升级为${LEVELS[level - 1]}</h2>
-<p>您购买的直升装已经付款，新的级别<strong>从现在起生效</strong>，进货按新级别的价格计算。</p>
-<p>货品已经记入您的库存，需要时可以申请自提。</p>`
-  replaceOrAdd(state(c, upgrades), { user_id, up_level: level, up_msg }, 'user_id')
-}
-
 export const members = subject()
 
 members.get('/api/supplier/waitdeal', c => {
@@ -36,3 +28,81 @@ members.get('/api/supplier/waitdeal', c => {
   waiting.splice(waiting.indexOf(upgrade), 1)
   return c.json(ok({ coupon: null, order: null, up_msg: upgrade.up_msg, up_a: 1, up_level: upgrade.up_level }))
 })
+
+// The levels. People's records count from 1, which is everybody's.
+
+const LEVELS: MemberLevel[] = [
+  { level: 0, name: '会员', upgrade_type: 1, amount: 0 },
+  { level: 1, name: 'VIP', upgrade_type: 1, amount: 99_900 },
+  { level: 2, name: '区域经销商', upgrade_type: 2, amount: 0 },
+  { level: 3, name: '代理', upgrade_type: 2, amount: 0 },
+  { level: 4, name: '特约经销商', upgrade_type: 2, amount: 0 },
+]
+const VIP = 2
+
+/** By the level to which they lead. */
+const LEADING_GOODS: Record<number, number[]> = { 2: [99] }
+
+const levelOf = ({ level_id }: Pick<Person, 'level_id'>) => LEVELS[level_id - 1] ?? LEVELS[0]!
+
+/** Somebody rises, never falls, and is told so. */
+export function raiseLevel(c: Call, user_id: number, level_id: number, why = '') {
+  const person = state(c, people).find(({ id }) => id === user_id)
+  if (!person || person.level_id >= level_id) return
+  person.level_id = level_id
+  const up_msg = `<h2>恭喜您升级为${levelOf(person).name}</h2>
+<p>新的级别<strong>从现在起生效</strong>，在“会员中心”可以看到它带来的权益。</p>${why}`
+  replaceOrAdd(state(c, upgrades), { user_id, up_level: level_id, up_msg }, 'user_id')
+}
+
+whenOrderMoves('levels', (c, order, from) => {
+  if (order.type || order.status !== PAID || from !== UNPAID) return
+  const leads = Object.entries(LEADING_GOODS).find(([, ids]) =>
+    order.goods.some(({ goods_id }) => ids.includes(goods_id)),
+  )
+  if (leads) raiseLevel(c, order.user_id, Number(leads[0]) + 1)
+  else if (order.actual_price >= LEVELS[VIP - 1]!.amount) raiseLevel(c, order.user_id, VIP)
+})
+
+members.get('/api/get/user/member/infos', c => {
+  const person = user(c)
+  const { level, name } = levelOf(person)
+  return c.json(
+    ok<MemberInfo>({
+      user: { headimg: person.headimg, username: person.username },
+      now_member_level: level,
+      now_member_level_text: name,
+      member: LEVELS,
+      base_first_benefit_ratio: SHARE * 100,
+      base_second_benefit_ratio: 0,
+    }),
+  )
+})
+
+members.get('/api/shop/member/goods', c => {
+  const next = LEVELS[levelOf(user(c)).level + 1]
+  const list = (LEADING_GOODS[next?.level ?? 0] ?? []).map((id): MemberGoods => {
+    const { name, main_image, default_sku } = findGoods(c, id)
+    const { sale_price: cost_price, market_price = cost_price } = default_sku
+    return { id, cover: main_image, member_name: next!.name, name, cost_price, market_price }
+  })
+  return c.json(okList(list))
+})
+
+/** What somebody has reached with the help of others. */
+export function standingOf(c: Call, person: Person) {
+  const promoted = promotedOrders(c)
+  const income = (wanted: number) =>
+    promoted
+      .map(benefitOf)
+      .filter(({ status }) => status === wanted)
+      .reduce((sum, { income_price }) => sum + income_price, 0)
+  const { name, level } = levelOf(person)
+  return {
+    member: { name, level },
+    expect_benefit: income(0),
+    receive_benefit: income(1),
+    extend_order_num: promoted.length,
+    underling_user_num: state(c, people).filter(({ parent_user_id }) => parent_user_id === person.id).length,
+  }
+}

@@ -116,8 +116,11 @@ function teamOf(all: Person[], { id }: Person): { person: Person; is_immediate: 
 
 posterSubject.get('/api/agency/juniors', c => {
   const wanted = (c.req.query('child_name') ?? '').trim()
+  const level = Number(c.req.query('level_id'))
+  const { parent_user_id } = user(c)
+  const above = state(c, people).find(({ id }) => id === parent_user_id)
   const list = teamOf(state(c, people), user(c))
-    .filter(({ person }) => person.username.includes(wanted))
+    .filter(({ person }) => person.username.includes(wanted) && (!level || person.level_id === level))
     .sort((one, other) => other.person.created_at - one.person.created_at)
     .map(({ person, is_immediate }): Junior => {
       const { id, username, headimg, phone, level_id, created_at, last_login_time } = person
@@ -134,7 +137,13 @@ posterSubject.get('/api/agency/juniors', c => {
         is_buy_new_user_welfare: Number(ordersWith(c, id, 95).length > 0),
       }
     })
-  return c.json(okList(paged(c, list)))
+  const supervisor = above && {
+    id: above.id,
+    headimg: above.headimg,
+    username: above.username,
+    phone: above.phone,
+  }
+  return c.json({ ...okList(paged(c, list)), data: supervisor })
 })
 
 // Their pictures

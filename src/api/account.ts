@@ -73,6 +73,7 @@ const documents = {
   agreement: '/api/user/agreements',
   privacy: '/api/privacys',
   scheme: '/api/get/customer/discount/plan',
+  support: '/api/config/special/get?code=ad_config',
   scaleIndicators: '/api/scale/config/explain',
   bodyIndicators: '/api/scale/get/body/index/config',
 }

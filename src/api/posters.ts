@@ -1,4 +1,5 @@
 import { call } from '@/common/call'
+import { deleteObj } from '@/common/records'
 import type { User } from '@/store'
 import type { PagedList } from '@/store/services'
 import type { ScaleHistory } from './scale'
@@ -68,7 +69,15 @@ export interface Junior {
   is_buy_new_user_welfare: number
 }
 
-export const getJuniors = (page: number, child_name = '') =>
-  call<{ list: PagedList<Junior> }>('GET', '/api/agency/juniors', { page, ...(child_name && { child_name }) }).then(
-    ({ list }) => list,
-  )
+export interface Supervisor {
+  id: number
+  headimg: string
+  username: string
+  phone: string
+}
+
+/** Whom one has brought, and who has brought oneself. */
+export const getTeam = (query: { page: number; child_name?: string; level_id?: number }) =>
+  call<{ list: PagedList<Junior>; data?: Supervisor }>('GET', '/api/agency/juniors', deleteObj(query))
+
+export const getJuniors = (page: number, child_name = '') => getTeam({ page, child_name }).then(({ list }) => list)
