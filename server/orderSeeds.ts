@@ -100,6 +100,15 @@ const SEEDS: Seed[] = [
     pay_method: 3,
     seckill_id: 3,
   })),
+  // Bought in a small shop.
+  ...[10061, 10064, 10067, 10061, 10064].map((user_id, place): Seed => ({
+    user_id,
+    status: [3, 2, 10, 10, 3][place]!,
+    daysAgo: 4 + place * 5,
+    bought: [[[14, 2, 25, 46, 13][place]!, 1 + (place % 2)]],
+    pay_method: 3,
+    shop_user_id: OWNER,
+  })),
   { user_id: ZHOU, status: 3, daysAgo: 9, bought: [[1, 1]], pay_method: 0 },
   // Out of his stock, into it, and exchanged against it.
   { user_id: ZHOU, status: 1, type: 3, daysAgo: 1, bought: [[14, 6]], pay_method: 0 },

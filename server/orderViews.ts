@@ -1,4 +1,4 @@
-import type { OrderView } from '../src/api/orderViews'
+import type { OrderView, SoldOrder } from '../src/api/orderViews'
 import { state, type Call } from './frame'
 import {
   AT_POINT,
@@ -75,4 +75,10 @@ export function orderView(c: Call, order: StoredOrder): OrderView {
     })),
     user: buyer && { username: buyer.username, phone: buyer.phone },
   }
+}
+
+/** The newest step of an order's parcel. */
+export function latestStep({ expresses: [parcel] }: StoredOrder): SoldOrder['express'] {
+  const [step] = parcel ? JSON.parse(parcel.data_content).lastResult.data : []
+  return step ?? []
 }

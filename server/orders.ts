@@ -1,28 +1,13 @@
 import type { FullGift, OrderGoods, Parcel, ShopOrder } from '../src/api/orders'
-import type { OrderCounts } from '../src/api/personalCentre'
 import { codes } from './exchangeCodes'
 import { heldCoupons } from './coupons'
-import {
-  body,
-  DAY,
-  mine,
-  ok,
-  okList,
-  own,
-  paged,
-  Refusal,
-  state,
-  subject,
-  user,
-  type Call,
-  serialNumber,
-} from './frame'
+import { DAY, Refusal, state, type Call, serialNumber } from './frame'
 import { changeStock, purchases, storedGoods } from './goods'
 import { move } from './ledger'
 import { seededOrders } from './orderSeeds'
 import { payable, payableId, type Payment } from './payments'
-import { people } from './people'
 import { shownPoint } from './pickUpPoints'
+import { shopOwner } from './shopVisits'
 import { part } from './world'
 
 export const UNPAID = 0
@@ -94,6 +79,8 @@ export interface StoredOrder {
   full_gift_activity_info: FullGift[]
   is_aftersales: number
   aftersales_id: number
+  /** Whose small shop it was bought in. */
+  shop_user_id?: number
   /** The flash sale that it was bought in. */
   seckill_id?: number
   /** With a group: its deposit, what of it has been paid, and 2 once the group has closed and the rest is due. */
@@ -215,8 +202,10 @@ export function addOrder(c: Call, named: Pick<StoredOrder, 'user_id' | 'goods'> 
     ...named,
   }
   const reduced = Math.max(0, parts.goods_price - parts.full_reduction_price - parts.coupon_price)
+  const shop = shopOwner(c)
   const order: StoredOrder = {
     id: payableId(c),
+    ...(shop && { shop_user_id: shop.id }),
     main_order_id: 0,
     order_sn: serialNumber(now),
     status: UNPAID,
@@ -372,71 +361,3 @@ export function shownOrder(c: Call, { user_id: _user, ...order }: StoredOrder): 
     })),
   }
 }
-
-export const orderSubject = subject()
-
-/** Some filters of the buyer's list hold more than one state. */
-const FILTERS: Record<number, number[] | undefined> = {
-  2: [SENT, TO_POINT, AT_POINT],
-  3: [3, 8, 10],
-  5: [5, 7],
-}
-
-orderSubject.get('/api/shop/orders', c => {
-  const { status, type } = c.req.query()
-  const kinds = status === undefined ? undefined : (FILTERS[Number(status)] ?? [Number(status)])
-  const list = mine(c, currentOrders(c))
-    .filter(order => order.type === (Number(type) || 0) && (!kinds || kinds.includes(order.status)))
-    .sort((one, other) => other.created_at - one.created_at || other.id - one.id)
-  return c.json(
-    okList(
-      paged(
-        c,
-        list.map(order => shownOrder(c, order)),
-      ),
-    ),
-  )
-})
-
-orderSubject.get('/api/shop/orders/statistical/data', c => {
-  const list = mine(c, currentOrders(c)).filter(({ type }) => !type)
-  const count = (...states: number[]) => list.filter(({ status }) => states.includes(status)).length
-  return c.json(
-    ok<OrderCounts>({
-      waiting_for_payment: count(UNPAID),
-      waiting_for_delivery: count(PAID),
-      waiting_for_receive: count(SENT, TO_POINT, AT_POINT),
-      waiting_for_evaluation: count(DONE),
-      after_sales: list.filter(({ is_aftersales }) => is_aftersales).length,
-    }),
-  )
-})
-
-const ownOrder = (c: Call) => own(c, currentOrders(c))
-
-orderSubject.get('/api/shop/orders/:id', c => c.json(ok(shownOrder(c, ownOrder(c)))))
-
-/** What those have bought whom one looks after. */
-orderSubject.get('/api/agency/orders/:id', c => {
-  const agent = user(c)
-  const order = currentOrders(c).find(({ id }) => id === Number(c.req.param('id')))
-  const buyer = state(c, people).find(({ id }) => id === order?.user_id)
-  if (!order || buyer?.parent_user_id !== agent.id) throw new Refusal('没有找到这条记录')
-  return c.json(ok(shownOrder(c, order)))
-})
-
-/** A phone whose clock says that the time to pay is over changes nothing: the server's own has closed the order, or not. */
-async function cancel(c: Call) {
-  const order = ownOrder(c)
-  const { is_pay_timeout } = await body<{ is_pay_timeout: number }>(c)
-  if (!Number(is_pay_timeout)) moveOrder(c, order, CANCELLED)
-  else if (order.status === UNPAID) throw new Refusal('订单还没有超时')
-  return c.json(ok())
-}
-orderSubject.put('/api/shop/order/cancels/:id', cancel)
-orderSubject.put('/api/shop/cancel/orders/:id', cancel)
-
-orderSubject.put('/api/shop/order/receipts/:id', c => {
-  moveOrder(c, ownOrder(c), DONE, { express_time: Date.now() })
-  return c.json(ok())
-})

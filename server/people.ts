@@ -28,6 +28,8 @@ export interface Person {
   pay_password?: string
   /** Given once. */
   legal_name?: LegalName & { area_id: number }
+  /** Has a small shop of his own. */
+  has_shop?: boolean
   /** What his orders are declared under; he may change it. */
   order_name?: LegalName
   /** 1 until somebody who came through the messaging platform has completed his account. */
@@ -159,6 +161,7 @@ function seed(began: number): Person[] {
       headimg: avatar('woman-cook-light', 'peach'),
       level_id: 5,
       pay_password: seededPayHash,
+      has_shop: true,
       legal_name: { name: '陈晓芸', idcard: '330106198507221126', area_id: 330108 },
       created_at: began - 500 * DAY,
     }),
@@ -212,6 +215,7 @@ export const ownRecord = (
     legal_name: _legal,
     order_name: _order,
     closes_at: _end,
+    has_shop,
     role: _role,
     ...person
   }: Person,
@@ -224,6 +228,6 @@ export const ownRecord = (
   is_evaluation: 1,
   unread_num: 0,
   distribution_level_id: person.level_id >= 4 ? 1 : 0,
-  shop_status: person.level_id === 5 ? 1 : 0,
+  shop_status: has_shop ? 1 : 0,
   is_provider_admin: person.point_id ? 1 : 0,
 })

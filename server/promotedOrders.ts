@@ -14,7 +14,7 @@ import {
   whenOrderMoves,
   type StoredOrder,
 } from './orders'
-import { orderView } from './orderViews'
+import { latestStep, orderView } from './orderViews'
 import { people } from './people'
 
 // Who has brought somebody here earns with what that person buys in the shop.
@@ -51,9 +51,7 @@ export function promotedOrders(c: Call) {
 
 function shown(c: Call, order: StoredOrder): PromotedOrder {
   const { user, self_mention: _point, ...view } = orderView(c, order)
-  const [parcel] = order.expresses
-  const [step] = parcel ? JSON.parse(parcel.data_content).lastResult.data : []
-  return { ...view, user: { username: user?.username ?? '' }, benefit: benefitOf(order), express: step ?? [] }
+  return { ...view, user: { username: user?.username ?? '' }, benefit: benefitOf(order), express: latestStep(order) }
 }
 
 export const promotion = subject()

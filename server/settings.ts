@@ -1,5 +1,6 @@
 import type { Theme } from '../src/store'
 import { body, ok, state, subject, text, visitor } from './frame'
+import { noteVisit } from './shopVisits'
 import { part } from './world'
 
 const theme = part('theme', (): Theme => ({
@@ -34,7 +35,11 @@ const updateRecords = part(
 
 export const settings = subject()
 
-settings.get('/api/get/renovation', c => c.json(ok(state(c, theme))))
+/** The app asks for it whenever it comes to the front. */
+settings.get('/api/get/renovation', c => {
+  noteVisit(c)
+  return c.json(ok(state(c, theme)))
+})
 
 settings.get('/api/app/versions', c => {
   const { code, update_info } = state(c, versions)

@@ -1,4 +1,5 @@
 import { call } from '@/common/call'
+import { deleteObj } from '@/common/records'
 import type { PagedList } from '@/store/services'
 import { whole, type ShopOrder } from './orders'
 
@@ -44,13 +45,17 @@ export interface OrderView extends ShopOrder {
   user?: { username: string; phone: string }
 }
 
-/** What a promoter earns with an order. */
-export interface PromotedOrder extends Omit<OrderView, 'user'> {
-  user: { username: string }
-  /** `status` 0 expected, 1 credited, 2 void. */
-  benefit: { income_price: number; status: number }
+/** An order that somebody else's customer has placed. */
+export interface SoldOrder extends Omit<OrderView, 'user'> {
+  user?: { username: string }
   /** The newest step of its parcel. */
   express?: { context: string; time: string } | [] | ''
+}
+
+/** What a promoter earns with an order. */
+export interface PromotedOrder extends SoldOrder {
+  /** `status` 0 expected, 1 credited, 2 void. */
+  benefit: { income_price: number; status: number }
 }
 
 /** The goods stand under another name here. */
@@ -82,3 +87,14 @@ export const getPromotedOrders = (query: { page: number; status?: number }) =>
 
 export const getPromotedOrder = (id: string) =>
   call<{ data: PromotedOrder }>('GET', `/api/get/extend/orders/${id}`).then(({ data }) => data && viewed(data))
+
+/** What was bought in one's small shop. */
+export const getShopOrders = (query: { page: number; status?: number; allot_type?: number; order_sn?: string }) =>
+  call<{ list: PagedList<SoldOrder> }>('GET', '/api/shop/orders', deleteObj({ ...query, is_shop: 1 })).then(
+    ({ list }) => list,
+  )
+
+export const getShopOrder = (id: string) =>
+  call<{ data: SoldOrder }>('GET', `/api/shop/orders/${encodeURIComponent(id)}`).then(
+    ({ data }) => data && viewed(data),
+  )

@@ -1,4 +1,4 @@
-import type { OrderView, PromotedOrder } from '@/api/orderViews'
+import type { OrderView, SoldOrder } from '@/api/orderViews'
 import type { ShopOrder } from '@/api/orders'
 import { orderState } from './orders'
 import { date } from './time'
@@ -78,7 +78,7 @@ const refusal = ({
 ]
 
 /** What others than the buyer read about an order. */
-export const paymentRows = (order: PromotedOrder) =>
+export const paymentRows = (order: SoldOrder) =>
   rowsOf([
     [true, { name: '商品金额', fen: order.total_price ?? order.actual_price }],
     [true, { name: '运费', fen: order.express_price }],

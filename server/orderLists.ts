@@ -1,0 +1,123 @@
+import type { OrderCounts } from '../src/api/personalCentre'
+import { body, mine, ok, okList, own, paged, Refusal, state, subject, user, type Call } from './frame'
+import {
+  AT_POINT,
+  CANCELLED,
+  currentOrders,
+  DONE,
+  isOver,
+  moveOrder,
+  PAID,
+  REVIEWED,
+  SENT,
+  shownOrder,
+  TO_POINT,
+  UNPAID,
+  type StoredOrder,
+} from './orders'
+import { latestStep, orderView } from './orderViews'
+import { people } from './people'
+
+// Orders as their buyers, and those who sell, look at them.
+
+export const orderSubject = subject()
+
+/** Some filters of the buyer's list hold more than one state. */
+const FILTERS: Record<number, number[] | undefined> = {
+  2: [SENT, TO_POINT, AT_POINT],
+  3: [3, 8, 10],
+  5: [5, 7],
+}
+
+/** What others have bought in one's small shop. */
+const soldBy = (c: Call) => {
+  const { id } = user(c)
+  return currentOrders(c).filter(({ shop_user_id }) => shop_user_id === id)
+}
+
+const isSettled = ({ status }: StoredOrder) => [DONE, REVIEWED].includes(status)
+
+/** The shop's keeper asks for one state exactly, or for what has been settled with him or not. */
+function shopOrders(c: Call) {
+  const { status, allot_type, order_sn = '' } = c.req.query()
+  return soldBy(c)
+    .filter(order => order.order_sn.includes(order_sn.trim()))
+    .filter(order => {
+      if (allot_type) return isSettled(order) === (allot_type === '1') && !isOver(order)
+      if (status === '4') return order.is_aftersales === 1
+      return !status || order.status === Number(status)
+    })
+    .sort((one, other) => other.created_at - one.created_at)
+}
+
+orderSubject.get('/api/shop/orders', c => {
+  const { status, type, is_shop } = c.req.query()
+  if (Number(is_shop)) {
+    return c.json(
+      okList(
+        paged(
+          c,
+          shopOrders(c).map(order => orderView(c, order)),
+        ),
+      ),
+    )
+  }
+  const kinds = status === undefined ? undefined : (FILTERS[Number(status)] ?? [Number(status)])
+  const list = mine(c, currentOrders(c))
+    .filter(order => order.type === (Number(type) || 0) && (!kinds || kinds.includes(order.status)))
+    .sort((one, other) => other.created_at - one.created_at || other.id - one.id)
+  return c.json(
+    okList(
+      paged(
+        c,
+        list.map(order => shownOrder(c, order)),
+      ),
+    ),
+  )
+})
+
+orderSubject.get('/api/shop/orders/statistical/data', c => {
+  const list = mine(c, currentOrders(c)).filter(({ type }) => !type)
+  const count = (...states: number[]) => list.filter(({ status }) => states.includes(status)).length
+  return c.json(
+    ok<OrderCounts>({
+      waiting_for_payment: count(UNPAID),
+      waiting_for_delivery: count(PAID),
+      waiting_for_receive: count(SENT, TO_POINT, AT_POINT),
+      waiting_for_evaluation: count(DONE),
+      after_sales: list.filter(({ is_aftersales }) => is_aftersales).length,
+    }),
+  )
+})
+
+const ownOrder = (c: Call) => own(c, currentOrders(c))
+
+orderSubject.get('/api/shop/orders/:id', c => {
+  const sold = soldBy(c).find(({ id }) => id === Number(c.req.param('id')))
+  return c.json(ok(sold ? { ...orderView(c, sold), express: latestStep(sold) } : shownOrder(c, ownOrder(c))))
+})
+
+/** What those have bought whom one looks after. */
+orderSubject.get('/api/agency/orders/:id', c => {
+  const agent = user(c)
+  const order = currentOrders(c).find(({ id }) => id === Number(c.req.param('id')))
+  const buyer = state(c, people).find(({ id }) => id === order?.user_id)
+  if (!order || buyer?.parent_user_id !== agent.id) throw new Refusal('没有找到这条记录')
+  return c.json(ok(shownOrder(c, order)))
+})
+
+/** A phone whose clock says that the time to pay is over changes nothing: the server's own has closed the order, or not. */
+async function cancel(c: Call) {
+  const order = ownOrder(c)
+  const { is_pay_timeout } = await body<{ is_pay_timeout: number }>(c)
+  if (!Number(is_pay_timeout)) moveOrder(c, order, CANCELLED)
+  else if (order.status === UNPAID) throw new Refusal('订单还没有超时')
+  return c.json(ok())
+}
+orderSubject.put('/api/shop/order/cancels/:id', cancel)
+orderSubject.put('/api/shop/cancel/orders/:id', cancel)
+
+orderSubject.put('/api/shop/order/receipts/:id', c => {
+  moveOrder(c, ownOrder(c), DONE, { express_time: Date.now() })
+  return c.json(ok())
+})

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { OWNER, XIAOMAN } from './people'
+import { phoneOf } from './testing'
+
+const PNG = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+async function upload(phone: ReturnType<typeof phoneOf>, upload_type: string) {
+  const form = new FormData()
+  form.append('file', new File([PNG], 'a.png', { type: 'image/png' }))
+  form.append('upload_type', upload_type)
+  return (await phone.post('/api/wechat/miniapp/uploads', form)).body.data as { upload_id: number; url: string }
+}
+
+test('a shop is opened by whoever looks at its papers, and nobody else sees these', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const front = await upload(phone, 'photo_front')
+  const back = await upload(phone, 'photo_back')
+  expect((await phone.get(front.url)).status).toBe(200)
+  expect((await phone.get(front.url.split('?')[0]!)).status).toBe(404)
+  expect((await phone.get(front.url.replace(/until=\d/, 'until=9'))).status).toBe(404)
+
+  const form = { shop_name: '小满的店', username: '林小满', idcard: '33010619950412002x', shop_desc: '都是我自己吃的' }
+  const apply = (more: object) => phone.post('/api/shop/user/apply/store', { ...form, ...more })
+  expect((await apply({})).body.error_msg).toMatch('正面照')
+  const papers = { photo_front: front.upload_id, photo_back: back.upload_id, shop_logo: '' }
+  // An applicant doesn't approve himself.
+  expect((await apply({ ...papers, status: 1, shop_code: 'M1' })).status).toBe(200)
+  const stands = async () => (await phone.get('/api/shop/user/store/verify')).body.data
+  expect(await stands()).toMatchObject({ status: 0, shop_code: '' })
+  const [job] = await phone.jobs('shops')
+  await phone.decide('shops', job!.id, 'reject')
+  expect((await stands()).reason).toMatch('身份证')
+  // The pictures of the first try still count.
+  expect((await apply({})).status).toBe(200)
+  await phone.decide('shops', job!.id, 'open')
+  expect((await phone.get('/api/is/shop/master')).body.data.is_shop_master).toBe(1)
+})
+
+test('a keeper sees who bought in his shop, and only that', async () => {
+  const keeper = await phoneOf().as(OWNER)
+  const stranger = await phoneOf(keeper.server).as(XIAOMAN)
+  const { list } = (await keeper.get('/api/shop/orders?is_shop=1&allot_type=0')).body
+  expect(list.data.length).toBeGreaterThan(0)
+  const { id } = list.data[0]
+  expect((await keeper.get(`/api/shop/orders/${id}`)).status).toBe(200)
+  expect((await stranger.get(`/api/shop/orders/${id}`)).status).toBe(400)
+  expect((await keeper.put(`/api/shop/order/cancels/${id}`, {})).status).toBe(400)
+  expect((await stranger.get('/api/shop/user/manage/index')).status).toBe(400)
+  const buyer = (await keeper.get('/api/shop/user/manage/info/10061')).body.data
+  expect(buyer.total_success_order_amount).toBeGreaterThan(buyer.total_success_order_num * 1000)
+})
