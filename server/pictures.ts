@@ -304,6 +304,18 @@ pictures.get('/files/static/zuveroz/popup.png', () =>
   svg(banner('trophy', ['晒出你的改变', '为喜欢的投票'], '去看看', '087f63-2fae8e', 500, 732)),
 )
 
+/** Stands above its ranking, on the page's own ground. */
+pictures.get('/files/static/zuveroz/title.png', () =>
+  svg(
+    draw(
+      702,
+      200,
+      `<g font-family="${FONTS}" font-weight="700" fill="#fff"><text x="24" y="92" font-size="64">晒出你的改变</text>
+       <text x="24" y="156" font-size="36" font-weight="500" fill="#ffe08a">每人一票，投给最打动你的人</text></g>${placed('trophy', 520, 16, 168)}`,
+    ),
+  ),
+)
+
 pictures.get('/files/static/DIN-Bold.woff', () => {
   const font = readFileSync(
     require.resolve('@fontsource/barlow-semi-condensed/files/barlow-semi-condensed-latin-600-normal.woff2'),

@@ -357,7 +357,7 @@ const POSTS: PostSeed[] = rows.map(([author, hoursAgo, title, content, topics, p
 }))
 
 /** Entries of the photo vote: each stands behind a post of its author. */
-const ENTRIES: PostSeed[] = [10064, 10062, 10067, 10071].map((id, place) => {
+const ENTRIES: PostSeed[] = [10064, 10062, 10067, 10071, 10061, 10070, 10069, 10068].map((id, place) => {
   const { name, face, before, after, height, sex } = AUTHORS.find(author => author.id === id)!
   const breadth = (kg: number) => ((kg / (height / 100) ** 2 - 20) / 16) * 100
   return {
@@ -370,7 +370,7 @@ const ENTRIES: PostSeed[] = [10064, 10062, 10067, 10071].map((id, place) => {
       portrait(face, sex === 2 ? 'park' : 'dusk', breadth(after), 5 + place, sex === 2),
       portrait(face, 'room', breadth(before), place),
     ],
-    likes: [231, 187, 305, 412][place]!,
+    likes: [231, 187, 305, 412, 268, 149, 96, 73][place]!,
     shares: 0,
     isEntry: true,
   }

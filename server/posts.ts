@@ -17,7 +17,7 @@ import { XIAOMAN } from './people'
 import { picture } from './pictureAddress'
 import { POST_SEEDS } from './postSeeds'
 import { uploadedAddress } from './uploads'
-import { toggleVote, voteStateOf, votesOf } from './votes'
+import { removeEntry, toggleVote, voteStateOf, votesOf } from './votes'
 import { part } from './world'
 
 export interface StoredPost extends StoredContent {
@@ -200,4 +200,10 @@ postSubject.post('/api/circle/article/share', async c => {
   return c.json(ok())
 })
 
-postSubject.post('/api/circle/article/del', c => removeOwn(c, state(c, storedPosts)))
+postSubject.post('/api/circle/article/del', async c => {
+  const { id } = await body<{ id: number }>(c)
+  const entry = state(c, storedPosts).find(post => post.id === Number(id))?.entry
+  const answer = await removeOwn(c, state(c, storedPosts))
+  if (entry) removeEntry(c, entry)
+  return answer
+})

@@ -1,5 +1,5 @@
 import type { VoteState } from '../src/api/posts'
-import { body, ok, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { body, DAY, dayOf, nextId, ok, Refusal, startOfDay, state, subject, user, visitor, type Call } from './frame'
 import { people } from './people'
 import { POST_SEEDS } from './postSeeds'
 import { part } from './world'
@@ -19,6 +19,32 @@ const entries = part('voteEntries', (): Entry[] =>
   })),
 )
 
+export const voteActivity = part('voteActivity', began => ({
+  start_time: startOfDay(dayOf(began)) - 20 * DAY,
+  end_time: startOfDay(dayOf(began)) + 40 * DAY - 60_000,
+}))
+
+const [TO_COME, ENDED] = [1, 3]
+export const RUNNING = 2
+
+export function voteStatus(c: Call) {
+  const { start_time, end_time } = state(c, voteActivity)
+  if (Date.now() < start_time) return TO_COME
+  return Date.now() > end_time ? ENDED : RUNNING
+}
+
+function checkOpen(c: Call) {
+  if (voteStatus(c) !== RUNNING) throw new Refusal('投票已经结束')
+}
+
+/** Somebody joins; gives the entry's id. */
+export function addEntry(c: Call, user_id: number) {
+  const all = state(c, entries)
+  const id = nextId(all)
+  all.push({ id, user_id, votes: 0 })
+  return id
+}
+
 /** Everybody has one vote. */
 const votes = part('votes', (): { user_id: number; entry: number }[] => [])
 
@@ -37,9 +63,18 @@ export function voteStateOf(c: Call): VoteState {
   return { is_like_other_user: 1, like_name: holder?.username ?? '', user_id: entry.user_id }
 }
 
+/** An entry whose post is gone sets its votes free. */
+export function removeEntry(c: Call, id: number) {
+  const [all, given] = [state(c, entries), state(c, votes)]
+  const place = all.findIndex(entry => entry.id === id)
+  if (place >= 0) all.splice(place, 1)
+  given.splice(0, given.length, ...given.filter(({ entry }) => entry !== id))
+}
+
 /** A like for an entry is a vote: it is given, or taken back. */
 export function toggleVote(c: Call, entry: number) {
   const { id: user_id } = user(c)
+  checkOpen(c)
   const all = state(c, votes)
   const own = ownVote(c)
   if (!own) all.push({ user_id, entry })
@@ -49,6 +84,7 @@ export function toggleVote(c: Call, entry: number) {
 
 async function entryIn(c: Call) {
   user(c)
+  checkOpen(c)
   const id = Number((await body<{ activity_new_rir_ranking_id: number }>(c)).activity_new_rir_ranking_id)
   if (!state(c, entries).some(one => one.id === id)) throw new Refusal('没有找到这位参赛者')
   return id

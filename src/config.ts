@@ -34,6 +34,8 @@ export const $config = {
     'COUPON_PICTURE_URL',
     `${pictures}/still/coupon-tickets.svg?ground=peach&beside=coin&size=688x688`,
   ),
+  /** Stands above its ranking. */
+  voteTitle: setting('VOTE_TITLE_URL', `${pictures}/static/zuveroz/title.png`),
   /** Behind the posters of one's body data. */
   posterBackground: setting('POSTER_BACKGROUND_URL', `${pictures}/poster/background.svg`),
   /** The folder of the posters' samples. */

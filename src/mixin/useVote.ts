@@ -1,9 +1,13 @@
 import { shallowRef } from 'vue'
 import type { VoteState } from '@/api/posts'
-import { addVote, cancelVote, moveVote } from '@/api/votes'
+import { addVote, cancelVote, moveVote, type RankingEntry } from '@/api/votes'
 import { alert } from '@/common/alert'
+import { cache } from '@/common/cache'
 import { events } from '@/common/events'
+import { replaceParamVals } from '@/common/jumps'
+import { $config } from '@/config'
 import { showModal } from '@/kit/feedback'
+import { getCurrentPageTitle, handleAppShare } from './methods'
 
 /** Something that people can vote for. */
 export interface Candidate {
@@ -14,6 +18,15 @@ export interface Candidate {
   is_my_like: number
   like_num: number
 }
+
+/** An entry as one votes for it. */
+export const asCandidate = ({ id, user_id, username, is_like, like_count }: RankingEntry): Candidate => ({
+  rir_activity_id: id,
+  user_id,
+  username,
+  is_my_like: is_like,
+  like_num: like_count,
+})
 
 const NOBODY: VoteState = { is_like_other_user: 0, like_name: '', user_id: '' }
 
@@ -27,6 +40,13 @@ export interface VoteChange {
   user_id: number | string
   new_user_id: number | string
   rir_activity_id: number
+}
+
+/** Shares a page of the photo vote. */
+export function shareVote(route: string, query: Record<string, unknown> = {}, title = '活动详情') {
+  const user_id = cache.get('user_id')
+  const from = user_id && { iv_code: user_id, user_id, share_from_link: getCurrentPageTitle(route.slice(1)) }
+  handleAppShare({ title, imageUrl: $config.votePicture, path: replaceParamVals({ ...query, ...from }, route) })
 }
 
 /** The one vote that everybody has in the photo ranking: it is given, taken back, or moved to somebody else. */

@@ -1,0 +1,39 @@
+import { expect, test } from './app'
+
+test('an entry is published, edited and voted for, and the ranking shows it at once', async ({ app, page }) => {
+  await app.as('小满')
+  await app.open('/')
+  await expect.poll(() => app.stored('user_id')).toBe(10086)
+  await app.open('/subPackages/zuveroz-activity/index')
+  await page.getByRole('button', { name: '我要参加' }).click()
+  await page.getByLabel('标题').fill('一年，十六斤')
+  await page.getByRole('button', { name: '发布' }).click()
+  await expect(page.getByText('请上传使用前图片')).toBeVisible()
+  for (const side of ['使用前', '使用后']) {
+    await page.getByRole('button', { name: side, exact: true }).click()
+    await app.addFile('从相册选择')
+    await expect(page.getByRole('button', { name: side, exact: true }).locator('img')).toBeVisible()
+  }
+  await page.getByRole('button', { name: '发布' }).click()
+
+  const own = page.locator('.entry-card', { hasText: '小满' }).filter({ hasNotText: '妈妈' })
+  await expect(own).toContainText('热度值 0')
+  await expect(page.getByRole('button', { name: '我要参加' })).toBeHidden()
+  await own.getByRole('button', { name: '小满' }).click()
+  await page.getByRole('button', { name: '编辑' }).click()
+  await expect(page.getByLabel('标题')).toHaveValue('一年，十六斤')
+  await page.getByLabel('标题').fill('一年，十八斤')
+  await page.getByRole('button', { name: '发布' }).click()
+  await expect(page.getByRole('heading', { name: '一年，十八斤' })).toBeVisible()
+  await page.getByRole('button', { name: '投Ta 1票' }).click()
+  await expect(page.getByText('投票成功')).toBeVisible()
+  await page.goBack()
+  await expect(own).toContainText('热度值 1')
+
+  const other = page.locator('.entry-card').first()
+  await other.getByRole('button', { name: '投Ta 1票' }).click()
+  await expect(page.getByText('是否取消用户小满的投票，为当前用户投票？')).toBeVisible()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(other.getByRole('button', { name: '投Ta 1票' })).toHaveAttribute('aria-pressed', 'true')
+  await expect(own).toContainText('热度值 0')
+})
