@@ -357,10 +357,11 @@ function menu(asked: Asked): Answer {
   const meals = rowsOf(recipeFor(recipe_id ? recipe_id - 1 : Math.floor(Date.now() / DAY)).proposed).filter(
     ({ type }) => type !== SPORT,
   )
-  const total = meals.reduce((sum, { burn_calorie }) => sum + burn_calorie, 0)
+  const total = Math.round(meals.reduce((sum, { burn_calorie }) => sum + burn_calorie, 0))
+  const left = wanted - total
   return {
     text: paragraphs(
-      `**今天可以这样吃**，一共 ${Math.round(total)} 千卡${wanted ? `，你每天需要 ${wanted} 千卡` : ''}。`,
+      `**今天可以这样吃**，一共 ${total} 千卡。`,
       table(
         ['餐次', '吃什么', '热量'],
         meals.map(({ type_name, list, burn_calorie }) => [
@@ -369,7 +370,11 @@ function menu(asked: Asked): Answer {
           `${Math.round(burn_calorie)} 千卡`,
         ]),
       ),
-      recipe_id ? '这是你二十天计划里今天的食谱。' : '每天的菜不一样，明天再来问。',
+      recipe_id
+        ? '这是你二十天计划里今天的食谱。'
+        : left > 100 &&
+            `你每天需要 ${wanted} 千卡，还差 **${left} 千卡**：主食和肉多添几口，或者加一杯牛奶、一把坚果。`,
+      !recipe_id && '每天的菜不一样，明天再来问。',
     ),
   }
 }
