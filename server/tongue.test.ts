@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { TongueReport } from '../src/api/tongue'
 import { phoneOf } from './testing'
 
 const REPORT = '/api/tongue/report'
@@ -13,7 +14,12 @@ test('the same photos say the same, use up a detection, and reach another accoun
   }
   const seen = async (byte: number) =>
     (await phone.post(`${REPORT}/get/report`, { is_all: 0, tf_image_id: await photo(byte) })).body.list
-  expect(await seen(1)).toEqual(await seen(1))
+  const { token } = phone
+  await phone.post('/simulator/tongues', { token, shown: 1 })
+  const told = await seen(1)
+  await phone.post('/simulator/tongues', { token, shown: 2 })
+  expect(await seen(1)).toEqual(told)
+  expect(await seen(2)).not.toEqual(told)
 
   const all = { is_all: 1, tf_image_id: await photo(1), tb_image_id: await photo(2), ff_image_id: await photo(3) }
   expect((await phone.post(`${REPORT}/get/report`, { ...all, user_id: 10020 })).status).toBe(403)
@@ -22,6 +28,9 @@ test('the same photos say the same, use up a detection, and reach another accoun
   const [id, again] = (await Promise.all([make(), make()])).map(({ body }) => body.data)
   expect(again).toBe(id)
   expect((await phone.get(`${REPORT}/count`)).body.data).toMatchObject({ id, is_can_use: 1 })
-  expect((await phone.get(`${REPORT}/get/last/report?id=${id}`)).body.list).toMatchObject({ user_id: 10086 })
+  const report = (await phone.get(`${REPORT}/get/last/report?id=${id}`)).body.list as TongueReport
+  expect(report.user_id).toBe(10086)
+  const found = report.features_error.tongue!.value
+  expect(found.map(({ feature_group, feature_name }) => `${feature_group}：${feature_name}`)).toEqual(told)
   expect((await phone.get(`${REPORT}/get/last/report?id=1`)).status).toBe(400)
 }, 15_000)

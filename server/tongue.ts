@@ -2,7 +2,7 @@ import { createHash, randomBytes, randomInt } from 'node:crypto'
 import type { Finding, TongueCount, TongueReport } from '../src/api/tongue'
 import { body, mine, ok, okList, pageCode, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { storedGoods } from './goods'
-import { banner } from './pictureAddress'
+import { tongueCover } from './mouths'
 import { PHYSIQUES } from './tongueTable'
 import { uploadedAddress, uploads } from './uploads'
 import { part } from './world'
@@ -12,10 +12,11 @@ interface StoredReport {
   user_id: number
   /** Surface, underside, face. */
   images: string[]
-  physique: number
+  /** What each of them shows. */
+  physiques: number[]
 }
 
-const reports = part('tongueReports', (): StoredReport[] => [])
+const reports = part('tongueReports', (): StoredReport[] => [], 2)
 const GIVEN = 3
 const accounts = part('tongueAccounts', (): { user_id: number; left: number; ticket: string }[] => [])
 
@@ -36,10 +37,7 @@ tongue.get('/api/tongue/report/count', c => {
   const data: TongueCount = {
     is_can_use: Number(Boolean(account?.left)),
     id: (person && mine(c, state(c, reports)).at(-1)?.id) ?? '',
-    cover_image: banner('tongue', ['AI舌诊', '三张照片', '看看身体在说什么'], {
-      colors: '0b6e57-1aa884',
-      size: '750x1100',
-    }),
+    cover_image: tongueCover,
     ...(account && { ticket: account.ticket }),
   }
   return c.json(ok(data))
@@ -52,14 +50,15 @@ tongue.get('/api/tongue/report/get/share/qrcode', c => {
 
 const PHOTOS = ['tf_image_id', 'tb_image_id', 'ff_image_id'] as const
 
+/** What the person's next photos show, as the panel beside the phone says. */
+const held = part('tonguesHeld', (): Record<number, number> => ({}))
+const seen = part('tonguesSeen', (): Record<string, number> => ({}))
+
 /** The same photo always says the same. */
-function physiqueIn(c: Call, ids: unknown[]) {
-  const hash = createHash('sha256')
-  for (const id of ids) {
-    const file = state(c, uploads).find(one => one.id === Number(id))
-    if (file) hash.update(c.var.world.readUpload(file.name))
-  }
-  return hash.digest()[0]! % PHYSIQUES.length
+function physiqueIn(c: Call, upload_id: unknown) {
+  const { name } = state(c, uploads).find(({ id }) => id === Number(upload_id))!
+  const photo = createHash('sha256').update(c.var.world.readUpload(name)).digest('hex')
+  return (state(c, seen)[photo] ??= state(c, held)[user(c).id] ?? 0)
 }
 
 /** Another account's detections are used only by whoever brings its ticket. */
@@ -81,9 +80,9 @@ tongue.post('/api/tongue/report/get/report', async c => {
   const images = sent.map(name => uploadedAddress(c, form[name], 'tongue_photo'))
   if (!sent.length || images.includes(undefined)) throw new Refusal('没有收到照片，请重新拍摄')
   if (!Number(form.is_all)) {
-    const { tongue, bottom, face } = PHYSIQUES[physiqueIn(c, [form[sent[0]!]])]!
-    const seen = [tongue, bottom, face][PHOTOS.indexOf(sent[0]!)]!
-    return c.json(okList(seen.map(([group, name]) => `${group}：${name}`)))
+    const { tongue, bottom, face } = PHYSIQUES[physiqueIn(c, form[sent[0]!])]!
+    const found = [tongue, bottom, face][PHOTOS.indexOf(sent[0]!)]!
+    return c.json(okList(found.map(([group, name]) => `${group}：${name}`)))
   }
   if (sent.length < PHOTOS.length) throw new Refusal('三张照片还没有拍完')
   await new Promise(resolve => setTimeout(resolve, THOUGHT))
@@ -94,11 +93,8 @@ tongue.post('/api/tongue/report/get/report', async c => {
   const account = accountOf(c, user_id)
   if (!account.left) throw new Refusal('您暂无可用次数')
   account.left--
-  const physique = physiqueIn(
-    c,
-    PHOTOS.map(name => form[name]),
-  )
-  const report = { id: randomInt(1e9, 9e9), user_id, images: images as string[], physique }
+  const physiques = PHOTOS.map(name => physiqueIn(c, form[name]))
+  const report = { id: randomInt(1e9, 9e9), user_id, images: images as string[], physiques }
   all.push(report)
   return c.json({ ...ok(report.id), list: {} })
 })
@@ -114,23 +110,24 @@ const findings = (rows: [string, string, string][]): Finding[] =>
   rows.map(([feature_group, feature_name, feature_interpret]) => ({ feature_group, feature_name, feature_interpret }))
 
 tongue.get('/api/tongue/report/get/last/report', c => {
-  const { id, user_id, images, physique } = reportNamed(c)
-  const { tongue, bottom, face, goods: _goods, ...texts } = PHYSIQUES[physique]!
+  const { id, user_id, images, physiques } = reportNamed(c)
+  const [surface, underside, front] = physiques.map(physique => PHYSIQUES[physique]!)
+  const { tongue, bottom: _bottom, face: _face, goods: _goods, ...texts } = surface!
   const report: TongueReport = {
     ...texts,
     id,
     user_id,
     features_error: {
       tongue: { image: images[0]!, value: findings(tongue) },
-      tongue_bottom: { image: images[1]!, value: findings(bottom) },
-      facial: { image: images[2]!, value: findings(face) },
+      tongue_bottom: { image: images[1]!, value: findings(underside!.bottom) },
+      facial: { image: images[2]!, value: findings(front!.face) },
     },
   }
   return c.json(okList(report))
 })
 
 tongue.get('/api/tongue/report/get/goods', c => {
-  const { goods } = PHYSIQUES[reportNamed(c).physique]!
+  const { goods } = PHYSIQUES[reportNamed(c).physiques[0]!]!
   const list = goods.flatMap(id => {
     const found = state(c, storedGoods).find(one => one.id === id)
     const sku = found?.sku[0]
@@ -146,5 +143,20 @@ tongue.post('/simulator/tongue', async c => {
   const { token = '' } = await body<{ token: string }>(c)
   c.set('token', token)
   accountOf(c, user(c).id).left += GIVEN
+  return c.json(ok())
+})
+
+const names = PHYSIQUES.map(({ physique_name }) => physique_name)
+
+tongue.get('/simulator/tongues', c => {
+  c.set('token', c.req.query('token') ?? '')
+  return c.json(ok({ names, shown: state(c, held)[visitor(c)?.id ?? 0] ?? 0 }))
+})
+
+tongue.post('/simulator/tongues', async c => {
+  const { token = '', shown = 0 } = await body<{ token: string; shown: number }>(c)
+  c.set('token', token)
+  if (!PHYSIQUES[shown]) throw new Refusal('没有这样的舌头')
+  state(c, held)[user(c).id] = shown
   return c.json(ok())
 })

@@ -12,8 +12,8 @@ const SOURCES = '分型参考《中医体质分类与判定》，结果由照片
 /** What a tongue may say; which one it is follows from the photos. */
 export const PHYSIQUES: Texts[] = [
   {
-    big_physique_name_title: '容易犯困，吃完更困',
-    small_physique_name_title: '脾胃需要歇一歇',
+    big_physique_name_title: '痰湿体质',
+    small_physique_name_title: '容易犯困，吃完更困',
     syndrome_name: '痰湿偏重',
     syndrome_introduction: '身体里的水排得慢，常觉得沉、困，饭后尤其明显。',
     score: 72,
@@ -38,8 +38,8 @@ export const PHYSIQUES: Texts[] = [
     goods: [5, 10],
   },
   {
-    big_physique_name_title: '手脚偏凉，恢复得慢',
-    small_physique_name_title: '先把力气补回来',
+    big_physique_name_title: '气虚体质',
+    small_physique_name_title: '手脚偏凉，恢复得慢',
     syndrome_name: '气虚偏寒',
     syndrome_introduction: '说话久了会累，怕冷，运动后要歇很久。',
     score: 68,
@@ -61,8 +61,8 @@ export const PHYSIQUES: Texts[] = [
     goods: [4, 98],
   },
   {
-    big_physique_name_title: '状态不错，继续保持',
-    small_physique_name_title: '吃动睡都在点上',
+    big_physique_name_title: '平和体质',
+    small_physique_name_title: '状态不错，继续保持',
     syndrome_name: '平和',
     syndrome_introduction: '精神好，胃口稳，睡得沉。',
     score: 91,

@@ -107,6 +107,14 @@ export async function decide(kind: string, id: number, action: string) {
 /** The house gives the person in the app more detections. */
 export const giveDetections = () => call('tongue', { token: token.get() })
 
+/** What photos of a tongue can show, and which of it the next ones do. */
+export const tongues = shallowRef<{ names: string[]; shown: number }>({ names: [], shown: 0 })
+export const readTongues = async () => (tongues.value = await call(`tongues?token=${token.get()}`))
+export async function showTongue(shown: number) {
+  await call('tongues', { token: token.get(), shown })
+  tongues.value = { ...tongues.value, shown }
+}
+
 /** What a photo of a report can show. */
 export const getReports = () =>
   call<{ reports: { id: string; name: string }[]; shown: string }>(`reports?token=${token.get()}`)
