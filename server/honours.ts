@@ -72,19 +72,14 @@ honours.post('/api/scale/occupation', async c => {
   return c.json(ok())
 })
 
-const film = (name: string, emoji: string, ground: 'mint' | 'sky' | 'sand' | 'lilac'): TeachingFilm => ({
-  name,
-  cover_url: saying('', emoji, ground, [702, 396]),
-  video_url: '/files/film/goods.webm',
-})
+const film = (name: string, file: string): TeachingFilm => {
+  const video_url = `/files/film/${file}.webm`
+  return { name, cover_url: `${video_url}?x-oss-process=video/snapshot`, video_url }
+}
 
 const FILMS: Record<string, TeachingFilm[] | undefined> = {
-  learn: [
-    film('第一课：体重为什么每天不一样', 'bar-chart', 'sky'),
-    film('第二课：一盘饭怎么分', 'bento-box', 'mint'),
-    film('第三课：平台期不用慌', 'chart-decreasing', 'lilac'),
-  ],
-  course: [film('体脂秤怎么站才准', 'footprints', 'sand'), film('在App里记一顿饭', 'mobile-phone', 'mint')],
+  learn: [film('第一课：晚饭这样摆，不容易饿', 'meal'), film('第二课：隔夜燕麦，前一晚就做好', 'oats')],
+  course: [film('上秤以后，等数字停下来', 'goods')],
 }
 
 honours.get('/api/scale/video/:kind', c => c.json(okList(paged(c, FILMS[c.req.param('kind')] ?? []))))
