@@ -42,4 +42,7 @@ export const AUTHORS: Author[] = [
   author(10073, '夜班护士小叶', 'woman-health-worker-light', 'lilac', ['倒班'], [2, 28, 162], [67.7, 58.8, 140]),
 ]
 
+/** A coach who once lost weight herself. */
+export const LIN = author(10010, '林教练', 'woman-light', 'lilac', ['督导'], [2, 36, 165], [76.8, 56.4, 310])
+
 export const authorAvatar = ({ face, ground }: Author) => avatar(face, ground)

@@ -1,6 +1,6 @@
 import type { Story, StoryDraft, StoryForm, StoryReading } from '../src/api/stories'
 import type { ScaleHistory } from '../src/api/scale'
-import { AUTHORS, type Author } from './authors'
+import { AUTHORS, LIN, type Author } from './authors'
 import {
   chosenContent,
   chosenTopics,
@@ -77,7 +77,7 @@ const photosOf = (author: Author, place: number): StoredStory['photos'] => {
 
 export const storedStories = part('stories', (began): StoredStory[] =>
   STORY_SEEDS.map(({ author: id, hoursAgo, cover, ...story }, place) => {
-    const author = AUTHORS.find(one => one.id === id)!
+    const author = [LIN, ...AUTHORS].find(one => one.id === id)!
     const created_at = began - hoursAgo * HOUR
     return {
       ...story,

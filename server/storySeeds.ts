@@ -128,4 +128,14 @@ export const STORY_SEEDS: StorySeed[] = [
     likes: 890,
     shares: 175,
   },
+  {
+    author: 10010,
+    hoursAgo: 1900,
+    title: '做督导以前，我自己先瘦了四十斤',
+    content:
+      '那年产检，医生指着血糖说：再这样下去，要吃药了。\n我不会做饭，就从早餐开始改，一次只改一样，改了十个月。\n\n现在带学员，我最怕听到的是“我今天什么都没吃”。先吃对，再吃少。',
+    topics: [1, 5],
+    likes: 642,
+    shares: 190,
+  },
 ]
