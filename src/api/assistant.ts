@@ -112,8 +112,14 @@ export const getIndicators = (type: number, cate: number) =>
 export const getVoiceConfig = () =>
   call<{ data: VoiceConfig }>('GET', '/api/ai/voice/config', {}, { quiet: true }).then(({ data }) => data)
 
+/** Nobody waits longer to see his own words. */
+const LONGEST_RECOGNITION = 30_000
+
 /** What was said, or why it wasn't understood. */
 export const recogniseVoice = (upload_id: number) =>
-  call<{ data: { is_success: boolean; content: string } }>('POST', '/api/ai/voice/recognition', { upload_id }).then(
-    ({ data }) => data,
-  )
+  call<{ data: { is_success: boolean; content: string } }>(
+    'POST',
+    '/api/ai/voice/recognition',
+    { upload_id },
+    { timeout: LONGEST_RECOGNITION },
+  ).then(({ data }) => data)

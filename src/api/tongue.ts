@@ -86,11 +86,14 @@ export interface TongueAccount {
 }
 
 const LONGEST = 120_000
+/** Another photo is taken sooner than that. */
+const LONGEST_LOOK = 30_000
 
 /** What one photo shows. */
 export const recognise = (photo: TonguePhotos, account: TongueAccount) =>
   call<{ list: string[] }>('POST', '/api/tongue/report/get/report', deleteObj({ is_all: 0, ...photo, ...account }), {
     quiet: true,
+    timeout: LONGEST_LOOK,
   }).then(({ list }) => list)
 
 /** The report on all three; it uses up a detection. */
