@@ -18,8 +18,8 @@ const order = async () => {
   const [address] = (await phone.get('/api/user/addresses')).body.list
   return (await phone.post('/api/shop/orders', { ...SCALE, user_address_id: address.id })).body
 }
-const pay = (order_id: number) =>
-  phone.post('/api/shop/order/pay', { order_id, type: 'balancepay', pay_password: md5('123456') })
+const pay = (id: { order_id: number } | { main_order_id: number }) =>
+  phone.post('/api/shop/order/pay', { ...id, type: 'balancepay', pay_password: md5('123456') })
 
 test('a paid order joins a team, which is sent for once it is complete', async () => {
   const { goods_info } = (await phone.get('/api/group/buy/details/1')).body.data
@@ -29,7 +29,7 @@ test('a paid order joins a team, which is sent for once it is complete', async (
   )
   expect(await verdict()).toBe(4)
   expect(await team()).toMatchObject({ diff_num: 2, is_join: 0 })
-  await pay(order_id)
+  await pay({ order_id })
   expect(await verdict()).toBe(3)
   expect(await team()).toMatchObject({ diff_num: 1, is_join: 1, status: 1 })
   expect((await phone.decide('orders', order_id, 'send')).status).toBe(400)
@@ -40,10 +40,12 @@ test('a paid order joins a team, which is sent for once it is complete', async (
   expect(await statusOf(order_id)).toBe(2)
 })
 
-test('who pays after the team is complete finds his order closed', async () => {
-  const { order_id } = (await order()).data
+test('who pays after the team is complete finds his order closed, and keeps his money', async () => {
+  const before = await balance()
+  const { order_id, main_order_id } = (await order()).data
   for (let friends = 0; friends < 2; friends++) await phone.decide('groupBuying', 1, 'join')
-  expect((await pay(order_id)).status).toBe(400)
+  for (const id of [{ order_id }, { main_order_id }]) expect((await pay(id)).status).toBe(400)
+  expect(await balance()).toBe(before)
   expect(await statusOf(order_id)).toBe(5)
   expect(await verdict()).toBe(2)
   expect((await order()).error_msg).toBe('活动已上限')
@@ -52,7 +54,7 @@ test('who pays after the team is complete finds his order closed', async () => {
 test('a team that runs out of time gets its money back, once', async () => {
   const before = await balance()
   const { order_id } = (await order()).data
-  await pay(order_id)
+  await pay({ order_id })
   expect(await balance()).toBeLessThan(before)
   await phone.post('/simulator/clock', { days: 1 })
   expect(await team()).toMatchObject({ status: 3, is_join: 1 })
@@ -62,7 +64,7 @@ test('a team that runs out of time gets its money back, once', async () => {
 
 test('whoever is refunded leaves the open team, and may join again', async () => {
   const { order_id } = (await order()).data
-  await pay(order_id)
+  await pay({ order_id })
   await phone.decide('orders', order_id, 'refuse')
   expect(await team()).toMatchObject({ diff_num: 2, is_join: 0 })
   expect(await verdict()).toBe(0)

@@ -296,10 +296,12 @@ function payableOf(id: number, own: StoredOrder[], user_id: number) {
     id,
     user_id,
     due: unpaid.reduce((sum, order) => sum + dueOf(order), 0),
-    valid_time: Math.min(...unpaid.map(({ valid_time }) => valid_time)),
+    valid_time: Math.min(latest, ...unpaid.map(({ valid_time }) => valid_time)),
     subject: unpaid.length ? subjectOf(unpaid) : '',
     isFromAbroad: unpaid.some(({ provider_template_id }) => provider_template_id === 3),
   }
+  // Some are closed before their time, such as those for a team that others have filled.
+  const latest = open.length ? Infinity : Date.now()
 }
 
 const markPaid = (c: Call, unpaid: StoredOrder[], { pay_method, out_trade_no }: Payment) => {
