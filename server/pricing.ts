@@ -43,7 +43,9 @@ interface Wanted {
 
 function wantedLines(c: Call, form: OrderForm): Wanted[] {
   const cart = form.cart as { id?: unknown; cart_id?: unknown; num?: unknown }[] | undefined
-  if (Array.isArray(cart) && cart.length) {
+  const isPack = isTrue(form.is_first_order_discount_goods)
+  // A code pays for one piece, and a first order's pack has its own number.
+  if (Array.isArray(cart) && cart.length && !isPack && !form.exchange_code) {
     // Some pages say with each line how many it shall be, others have saved that in the cart before.
     const wanted = new Map(cart.map(({ id, cart_id, num }) => [Number(cart_id ?? id), Number(num)]))
     const lines = mine(c, state(c, cartLines)).filter(({ id }) => wanted.has(id))
@@ -55,7 +57,7 @@ function wantedLines(c: Call, form: OrderForm): Wanted[] {
       goods_id: Number(form.goods_id),
       goods_sku_id: Number(form.goods_sku_id) || 0,
       goods_model_id: Number(form.goods_model_id) || 0,
-      num: Number(form.num) || 1,
+      num: isPack ? FIRST_PACK : form.exchange_code ? 1 : Number(form.num) || 1,
     },
   ]
 }
@@ -83,7 +85,7 @@ function firstPack(c: Call, form: OrderForm, goods: StoredGoods) {
     if (!model) throw new Refusal('请将规格选择完整')
     return `${model.name}×${num}`
   })
-  return { num: FIRST_PACK, models: models.join(' '), price: FIRST_ORDER.price }
+  return { models: models.join(' '), price: FIRST_ORDER.price }
 }
 
 /** The price of a flash sale holds for whoever comes from it, while it lasts and until he has his share. */
@@ -120,10 +122,11 @@ function readLines(c: Call, form: OrderForm): Line[] {
     return {
       goods,
       sku,
-      num: pack?.num ?? num,
+      num,
       goods_model_id,
       goods_model_name: [...sku.value_name_array, pack?.models ?? model].filter(Boolean).join(' '),
-      price: pack?.price ?? flashPrice(c, form, goods, num) ?? priceInTeam(c, form, sku) ?? sku.sale_price,
+      price:
+        pack?.price ?? flashPrice(c, form, goods, together('goods_id')) ?? priceInTeam(c, form, sku) ?? sku.sale_price,
       ...(cart_id && { cart_id }),
     }
   })
