@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { storedGoods } from './goods'
 import { orders } from './orders'
-import { XIAOMAN, ZHOU } from './people'
+import { COACH, md5, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
 
 let phone: ReturnType<typeof phoneOf>
@@ -20,8 +20,8 @@ const balance = async () => (await phone.get('/api/user/paypasswords')).body.dat
 const stockOf = (id: number) => phone.server.world.get(storedGoods).find(goods => goods.id === id)!.sku[0]!.stock
 
 /** Goods go all the way back: accepted, sent, received. */
-async function giveBack(order_goods_ids: { id: number; num: number }[], cause_many: string) {
-  expect(await ask({ type: 1, order_goods_ids, cause_many })).toBe('ok')
+async function giveBack(order_goods_ids: { id: number; num: number }[], cause_many: string, order_id = SENT) {
+  expect(await ask({ order_id, type: 1, order_goods_ids, cause_many })).toBe('ok')
   const { id } = await newest()
   await phone.decide('afterSale', id, 'accept')
   expect(
@@ -52,6 +52,35 @@ test('piece by piece all that was paid for the goods comes back, and no fen more
   )
   expect(await balance()).toBe(before + 10_001)
   expect(await orderNow()).toMatchObject({ status: 6, is_allow_aftersales: 1 })
+})
+
+test('the points that paid a part come back with the goods, and nobody earns with what went back', async () => {
+  const points = async () => (await phone.get('/api/get/user/integral/deduction')).body.data.integral_deduction
+  const before = await points()
+  const [{ id: adderss_id }] = (await phone.get('/api/user/addresses')).body.list
+  const bag = { comb_id: 1, num: 1, device: 'WX', adderss_id, is_integral_deduct: 1 }
+  const { order_id } = (await phone.post('/api/goods_joint/order', bag)).body.data
+  expect(await points()).toBeLessThan(before)
+  await phone.post('/api/shop/order/pay', { order_id, type: 'balancepay', pay_password: md5('123456') })
+  await phone.decide('orders', order_id, 'send')
+  await phone.put(`/api/shop/order/receipts/${order_id}`, {})
+  const income = async () => {
+    await phone.as(COACH)
+    const { benefit } = (await phone.get(`/api/get/extend/orders/${order_id}`)).body.data
+    const has = await balance()
+    await phone.as(XIAOMAN)
+    return { has, income: benefit.income_price }
+  }
+
+  const all = await income()
+  for (const { id } of await claimable(order_id)) {
+    await giveBack([{ id, num: 1 }], String(id), order_id)
+    const left = await income()
+    expect(left.has).toBe(all.has - all.income + left.income)
+    expect(left.income).toBeLessThan(all.income)
+  }
+  expect(await points()).toBe(before)
+  expect((await income()).income).toBe(0)
 })
 
 test('nobody claims more than he has, twice, or of somebody else', async () => {

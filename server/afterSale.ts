@@ -38,6 +38,7 @@ import {
   type StoredOrder,
 } from './orders'
 import { share } from './pricing'
+import { refund } from './promotedOrders'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
 
@@ -127,6 +128,16 @@ function moveRequest(c: Call, request: StoredAfterSale, status: number, more: Pa
   order.is_aftersales = Number(state(c, afterSales).some(one => one.order_id === order.id && isRunning(one)))
 }
 
+/** The points that some pieces have cost, and their part of those that paid for the whole order. */
+function pointsFor(order: StoredOrder, goods: StoredAfterSale['goods'], paid: number) {
+  const { integral_deduction, use_integral_reduce_price = 0, actual_price, express_price, refunded = 0 } = order
+  if (!integral_deduction) return 0
+  const upTo = (amount: number) =>
+    Math.floor((use_integral_reduce_price * amount) / (actual_price - express_price || 1))
+  const each = goods.reduce((sum, { id, num }) => sum + lineOf(order, id).integral_deduction * num, 0)
+  return each + (upTo(refunded + paid) - upTo(refunded)) * 100
+}
+
 /** The money, the points and the goods go back to where they came from. */
 function payBack(c: Call, request: StoredAfterSale) {
   const order = orderOf(c, request)
@@ -134,11 +145,10 @@ function payBack(c: Call, request: StoredAfterSale) {
   // Nothing has left the house: this ends the whole order, which gives everything back, and the request with it.
   if (order.status === PAID) return moveOrder(c, order, RETURNED)
   move(c, order.user_id, 'balance', request.allow_refund_price, '售后退款', request.sn)
-  for (const { id, num } of request.goods) {
-    const line = lineOf(order, id)
-    takeBack(c, order, line, num)
-    move(c, order.user_id, 'points', line.integral_deduction * num, '售后退回', request.sn)
-  }
+  const paid = request.goods.reduce((sum, { price }) => sum + price, 0)
+  move(c, order.user_id, 'points', pointsFor(order, request.goods, paid), '售后退回', request.sn)
+  for (const { id, num } of request.goods) takeBack(c, order, lineOf(order, id), num)
+  refund(c, order, paid)
   moveRequest(c, request, GRANTED, refunded)
   if (!order.is_aftersales && !claimable(order).length) moveOrder(c, order, RETURNED)
 }

@@ -1,8 +1,20 @@
 export const SHARE = 0.1
 
-/** What somebody earns with an order of a person whom he has brought here: freight and duty are nobody's gain. */
-export const incomeOf = (order: { actual_price: number; express_price: number; tax_price: number }) =>
-  Math.round((order.actual_price - order.express_price - order.tax_price) * SHARE)
+interface Earning {
+  actual_price: number
+  express_price: number
+  tax_price: number
+  refunded?: number
+}
+
+/**
+ * What somebody earns with an order of a person whom he has brought here: freight and duty are nobody's gain, nor is
+ * what has gone back.
+ */
+export function incomeOf({ actual_price, express_price, tax_price, refunded = 0 }: Earning) {
+  const paid = actual_price - express_price
+  return paid > 0 ? Math.round(((paid - tax_price) * SHARE * (paid - refunded)) / paid) : 0
+}
 
 /** How the ledger calls it. */
 export const INCOME = '代理商收益'

@@ -28,7 +28,18 @@ test('the page that confirms and the order itself cost the same, whatever prices
   expect(due.actual_price).toBeGreaterThan(1000)
 })
 
-test('a cart of two sellers is one payment; cancelling a part lowers it, and all that was taken comes back', async () => {
+const cancel = (id: number) => phone.put(`/api/shop/order/cancels/${id}`, {})
+async function payAndGetBack(order_id: number) {
+  const { sign } = (await phone.post('/api/shop/order/pay', { order_id, type: 'wechatpay' })).body.data
+  await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
+  await phone.post('/api/shop/order/refund', { order_id, type: 0, cause: '不想要了' })
+  await phone.decide('afterSale', (await phone.jobs('afterSale'))[0]!.id, 'payBack')
+}
+
+test.each([
+  ['cancelled', cancel],
+  ['paid and refunded', payAndGetBack],
+])('a cart of two sellers is one payment; once both parts are %s, all that was taken comes back', async (_, end) => {
   const held = world().get(heldCoupons)
   held.push({ ...held[0]!, id: 50, coupon_id: 3, is_use: 0, start_time: 0, end_time: Date.now() + 1e9 })
   const cart = world().get(cartLines)
@@ -48,7 +59,7 @@ test('a cart of two sellers is one payment; cancelling a part lowers it, and all
   const parts = (await phone.get('/api/shop/orders?status=0')).body.list.data.slice(0, 2)
   expect(parts[0].actual_price + parts[1].actual_price).toBe(whole)
   for (const [place, part] of parts.entries()) {
-    await phone.put(`/api/shop/order/cancels/${part.id}`, {})
+    await end(part.id)
     expect(await due()).toBe(place ? undefined : whole - part.actual_price)
     expect(held.at(-1)!.is_use).toBe(1 - place)
   }

@@ -81,6 +81,8 @@ export interface StoredOrder {
   aftersales_id: number
   /** Whose small shop it was bought in. */
   shop_user_id?: number
+  /** What has been paid back for goods that came back. */
+  refunded?: number
   /** The flash sale that it was bought in. */
   seckill_id?: number
   /** With a group: its deposit, what of it has been paid, and 2 once the group has closed and the rest is due. */
@@ -147,11 +149,17 @@ export function takeBack(c: Call, order: StoredOrder, { goods_id, goods_sku_id }
   const goods = state(c, storedGoods).find(({ id }) => id === goods_id)
   if (!goods) return
   if (goods.type !== 1) changeStock(goods, goods_sku_id, num)
-  const counted = state(c, purchases).find(
-    one => one.user_id === order.user_id && one.goods_id === goods_id && one.num >= num,
-  )
-  if (counted) counted.num -= num
+  let rest = num
+  for (const counted of state(c, purchases)) {
+    if (counted.user_id !== order.user_id || counted.goods_id !== goods_id) continue
+    const taken = Math.min(rest, counted.num)
+    counted.num -= taken
+    rest -= taken
+  }
 }
+
+/** Nothing of it has reached its buyer, nor will. */
+const cameToNothing = (order: StoredOrder) => isOver(order) || (order.status === RETURNED && !order.deliver_time)
 
 /** Everything that was taken for an order comes back; a coupon or a code only with the last order that it served. */
 function giveBack(c: Call, order: StoredOrder) {
@@ -159,7 +167,7 @@ function giveBack(c: Call, order: StoredOrder) {
   move(c, order.user_id, 'points', order.integral_deduction, '订单取消退回', order.order_sn)
   const main = state(c, mainOrders).find(({ id }) => id === order.main_order_id)
   const others = state(c, orders).filter(one => one.main_order_id === order.main_order_id && one !== order)
-  if (!main || !others.every(isOver)) return
+  if (!main || !others.every(cameToNothing)) return
   const coupon = state(c, heldCoupons).find(({ id }) => id === main.coupon_id)
   if (coupon) coupon.is_use = 0
   const code = state(c, codes).find(({ code }) => code === main.exchange_code)
@@ -292,6 +300,8 @@ export function dueOf({
 function payableOf(id: number, own: StoredOrder[], user_id: number) {
   const open = own.filter(({ status }) => status === UNPAID)
   const unpaid = open.length ? open : own.filter(hasLapsed)
+  // Some are closed before their time, such as those for a team that others have filled.
+  const latest = open.length ? Infinity : Date.now()
   return {
     id,
     user_id,
@@ -300,8 +310,6 @@ function payableOf(id: number, own: StoredOrder[], user_id: number) {
     subject: unpaid.length ? subjectOf(unpaid) : '',
     isFromAbroad: unpaid.some(({ provider_template_id }) => provider_template_id === 3),
   }
-  // Some are closed before their time, such as those for a team that others have filled.
-  const latest = open.length ? Infinity : Date.now()
 }
 
 const markPaid = (c: Call, unpaid: StoredOrder[], { pay_method, out_trade_no }: Payment) => {

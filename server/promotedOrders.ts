@@ -29,17 +29,21 @@ export const benefitOf = (order: StoredOrder): PromotedOrder['benefit'] => ({
 const promoterOf = (c: Call, { user_id }: StoredOrder) =>
   state(c, people).find(({ id }) => id === user_id)?.parent_user_id ?? 0
 
-/** It is his when the buyer has his goods, and no longer when they have gone back. */
-whenOrderMoves('benefit', (c, order, from) => {
+/** It is his when the buyer has his goods. */
+whenOrderMoves('benefit', (c, order) => {
   const promoter = order.type ? 0 : promoterOf(c, order)
-  if (!promoter) return
-  const income = incomeOf(order)
-  if (order.status === DONE) move(c, promoter, 'balance', income, INCOME, order.order_sn)
-  if (order.status === RETURNED && [DONE, REVIEWED].includes(from)) {
-    const left = Math.min(income, balanceOf(c, promoter, 'balance'))
-    move(c, promoter, 'balance', -left, `${INCOME}退回`, order.order_sn)
-  }
+  if (promoter && order.status === DONE) move(c, promoter, 'balance', incomeOf(order), INCOME, order.order_sn)
 })
+
+/** Of what the buyer gets back the promoter keeps nothing. */
+export function refund(c: Call, order: StoredOrder, paid: number) {
+  const before = incomeOf(order)
+  order.refunded = (order.refunded ?? 0) + paid
+  const promoter = order.type ? 0 : promoterOf(c, order)
+  if (!promoter || !isCredited(order)) return
+  const left = Math.min(before - incomeOf(order), balanceOf(c, promoter, 'balance'))
+  move(c, promoter, 'balance', -left, `${INCOME}退回`, order.order_sn)
+}
 
 /** What those have bought whom the person who asks has brought here. */
 export function promotedOrders(c: Call) {
