@@ -173,8 +173,9 @@ export function seededOrders(began: number): StoredOrder[] {
       }
     })
     const goods_price = goods.reduce((sum, { sale_price, num }) => sum + sale_price * num, 0)
-    const isFetched = Boolean(seed.self_mention_id)
-    const express_price = goods_price < 9900 && !isFetched ? 800 : 0
+    // What is bought for one's stock goes nowhere either.
+    const isSent = !seed.self_mention_id && seed.type !== 4
+    const express_price = goods_price < 9900 && isSent ? 800 : 0
     const isPaid = [1, 2, 3, 6, 10, 11, 13].includes(seed.status)
     const sent = created_at + 10 * HOUR
     const steps = seed.status === 2 ? 4 : seed.status > 2 ? STEPS.length : 0
@@ -204,7 +205,7 @@ export function seededOrders(began: number): StoredOrder[] {
       ...(wasSent && { deliver_time: sent }),
       ...(wasSent && [3, 10].includes(seed.status) && { express_time: sent + 30 * HOUR }),
       expresses:
-        wasSent && !isFetched
+        wasSent && isSent
           ? packed.map((lines, behind) => {
               const pieces = lines.reduce((sum, { num }) => sum + num, 0)
               const number = `98${String(10_000_000_000 + id * 104_729 + behind)}`
@@ -213,7 +214,7 @@ export function seededOrders(began: number): StoredOrder[] {
           : [],
       desc: '',
       fail_reason: '',
-      ...(!isFetched && { address: seed.user_id === ZHOU ? AGENT_ADDRESS : ADDRESS }),
+      ...(isSent && { address: seed.user_id === ZHOU ? AGENT_ADDRESS : ADDRESS }),
       goods,
       full_gift_activity_info: [],
       is_aftersales: 0,
