@@ -1,7 +1,18 @@
 import { randomInt } from 'node:crypto'
 import { desk } from './desks'
 import { minuteOf, Refusal, visitor } from './frame'
-import { CLOSED, currentOrders, isWaiting, moveOrder, PAID, SENT, TO_POINT, UNPAID, type StoredOrder } from './orders'
+import {
+  CLOSED,
+  currentOrders,
+  isWaiting,
+  moveOrder,
+  PAID,
+  SENT,
+  TICKETS,
+  TO_POINT,
+  UNPAID,
+  type StoredOrder,
+} from './orders'
 
 // The seller, as the panel beside the phone plays it.
 
@@ -59,18 +70,22 @@ desk('orders', {
   title: '商家',
   jobs(c) {
     const id = visitor(c)?.id
-    return currentOrders(c)
-      .filter(({ user_id, status }) => user_id === id && status in STATES)
-      .sort((one, other) => other.created_at - one.created_at)
-      .map(order => {
-        const isDelivered = order.expresses.some(({ sign_status }) => sign_status === 3)
-        return {
-          id: order.id,
-          name: order.goods[0]!.goods_name,
-          state: isDelivered ? '已送到，等买家收货' : order.lacks_team ? '等待成团' : STATES[order.status],
-          actions: actionsFor(order, isDelivered),
-        }
-      })
+    return (
+      currentOrders(c)
+        .filter(({ user_id, status }) => user_id === id && status in STATES)
+        // Of a ticket nothing is sent.
+        .filter(({ type, status }) => type !== TICKETS || status === UNPAID)
+        .sort((one, other) => other.created_at - one.created_at)
+        .map(order => {
+          const isDelivered = order.expresses.some(({ sign_status }) => sign_status === 3)
+          return {
+            id: order.id,
+            name: order.goods[0]!.goods_name,
+            state: isDelivered ? '已送到，等买家收货' : order.lacks_team ? '等待成团' : STATES[order.status],
+            actions: actionsFor(order, isDelivered),
+          }
+        })
+    )
   },
   act(c, id, action) {
     const order = currentOrders(c).find(one => one.id === id)

@@ -10,6 +10,9 @@ import { shownPoint } from './pickUpPoints'
 import { shopOwner } from './shopVisits'
 import { part } from './world'
 
+/** The kind of orders that are tickets for an event. */
+export const TICKETS = 99
+
 export const UNPAID = 0
 export const PAID = 1
 export const SENT = 2

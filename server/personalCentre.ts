@@ -54,6 +54,8 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
       item('我的客户', 'handshake', 'sand', '/subPackages/distribution/distribution', { type: 3, role: 4 }),
       item('提货订单', 'delivery-truck', 'sky', '/order/list?type=3', { type: 3, role: 4 }),
       item('兑换订单', 'counterclockwise-arrows-button', 'lilac', '/order/list?type=9', { type: 3, role: 4 }),
+      item('兑换码', 'key', 'lemon', '/exchangeCode/index/index'),
+      item('门票列表', 'admission-tickets', 'rose', '/subPackages/myTickets/tickets-list'),
       item('服务中心', 'bar-chart', 'lilac', '/home/member_index'),
       item('技术支持', 'wrench', 'mist', '/personal/support'),
       item('推广订单', 'money-bag', 'sand', '/order/promote/list'),

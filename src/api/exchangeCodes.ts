@@ -1,5 +1,30 @@
 import { call } from '@/common/call'
+import type { PagedList } from '@/store/services'
+import type { GoodsCard } from './goods'
+
+/** What a code stands for: 1 certain goods, 2 one of several, anything else money, in fen. */
+export interface ExchangeCode {
+  type: number
+  goods_ids: number[]
+  amount: number
+}
 
 /** Whether a code pays for some goods. The order that carries it uses it up. */
 export const checkExchangeCode = (goods_id: number, code: string) =>
   call('POST', '/api/ex_change/ex_change', { goods_id, code }, { isLoading: true })
+
+export const readExchangeCode = (code: string) =>
+  call<{ data: ExchangeCode }>('POST', '/api/ex_change/ex_change', { code }, { isLoading: true }).then(
+    ({ data }) => data,
+  )
+
+/** Turns a code into balance. */
+export const cashIn = (exchange_code: string) =>
+  call('POST', '/api/ex_change/ex_change/cash', { exchange_code }, { isLoading: true })
+
+/** What can be had for a code. */
+export const getExchangeGoods = (page: number, exchange_code?: string) =>
+  call<{ list: PagedList<GoodsCard> }>('GET', '/api/shop/goods', {
+    page,
+    ...(exchange_code && { exchange_code }),
+  }).then(({ list }) => list)
