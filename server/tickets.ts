@@ -44,7 +44,7 @@ const stored = part('tickets', (began): StoredTicket[] => [
   {
     id: 1,
     name: '营养师线下课 · 杭州站',
-    cover: banner('green-salad', ['营养师线下课', '杭州站 一天学会搭一餐'], {
+    cover: banner('green-salad', ['营养师线下课', '杭州站 · 一天'], {
       size: '750x326',
       colors: '087f63-2fae8e',
     }),
@@ -64,7 +64,7 @@ const stored = part('tickets', (began): StoredTicket[] => [
   {
     id: 2,
     name: '周末晨跑团 · 西湖十公里',
-    cover: banner('running-shoe', ['周末晨跑团', '西湖十公里 配速随意'], { size: '750x326', colors: '2f6fb0-5ba4e0' }),
+    cover: banner('running-shoe', ['周末晨跑团', '西湖十公里'], { size: '750x326', colors: '2f6fb0-5ba4e0' }),
     content: '<p>早上六点半，断桥集合。跑不动可以走，后面有人陪。结束一起吃早饭。</p>',
     price: 2900,
     education: 0,

@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest'
+import { COACH, OWNER, XIAOMAN } from './people'
+import { phoneOf } from './testing'
+
+const friend = { username: '小雨', level_id: 1, phone: '13100001111', size: 'M' }
+
+test('tickets keep to their limit, free their seat when nobody pays, and let in once', async () => {
+  const phone = await phoneOf().as(OWNER)
+  const buy = (tickets: object[], is_education_buy = 0) =>
+    phone.post('/api/agency/activity/tickets/v2/1', { tickets, num: tickets.length, is_education_buy })
+  const left = async () => (await phone.get('/api/agency/activity/tickets/1')).body.data
+  expect((await buy([friend, { ...friend, size: '' }])).body.error_msg).toMatch('参会信息2的尺寸')
+  expect((await buy([friend, friend, friend, friend])).body.error_msg).toMatch('超出购买限制')
+
+  const { order_id } = (await buy([friend, { ...friend, username: '小雪' }])).body.data
+  expect((await buy([friend, { ...friend, username: '小雪' }])).body.data.order_id).toBe(order_id)
+  expect(await left()).toMatchObject({ pre_num: 38, order_num: 2 })
+  await phone.decide('orders', order_id, 'lapse')
+  expect(await left()).toMatchObject({ pre_num: 40, order_num: 0 })
+
+  const fund = async () => (await phone.get('/api/user/paypasswords')).body.data.education
+  const before = await fund()
+  await buy([friend, { ...friend, username: '小雪' }], 1)
+  expect(await fund()).toBe(before - 30_000)
+  const seats = async () => (await phone.get('/api/agency/activity/ticket/1')).body.list
+  const [first, second] = await seats()
+  const done = (who: typeof phone) => who.put(`/api/agency/tickets/order/done/${first.id}`, {})
+  expect((await done(phone)).status).toBe(400)
+  const staff = await phoneOf(phone.server).as(COACH)
+  expect([(await done(staff)).status, (await done(staff)).status]).toEqual([200, 400])
+
+  await phone.post(`/api/agency/tickets/orders/refund/${second.id}`)
+  await phone.decide('tickets', second.id, 'payBack')
+  expect(await fund()).toBe(before - 15_000)
+  expect((await seats()).map(({ status }: { status: number }) => status)).toEqual([3, 2])
+  const stranger = await phoneOf(phone.server).as(XIAOMAN)
+  const seen = (await stranger.get(`/api/agency/tickets/order/details/${first.id}`)).body.data
+  expect(seen).toMatchObject({ is_check_user: false, detail: { username: '小**', phone: '' } })
+})
+
+test('a code for money is cashed once, and whoever guesses has to wait', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const cash = () => phone.post('/api/ex_change/ex_change/cash', { exchange_code: 'CASH50' })
+  const balance = async () => (await phone.get('/api/user/paypasswords')).body.data.balance
+  const before = await balance()
+  const answers = await Promise.all([cash(), cash()])
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, 400])
+  expect(await balance()).toBe(before + 5000)
+  for (let guess = 0; guess < 5; guess++) await phone.post('/api/ex_change/ex_change', { code: `X${guess}` })
+  expect((await phone.post('/api/ex_change/ex_change', { code: 'PICKONE' })).body.error_msg).toMatch('10分钟')
+})
