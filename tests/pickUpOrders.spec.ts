@@ -14,7 +14,12 @@ test('the keeper of a point reports what has arrived, and its buyer fetches it',
   await card.getByRole('button', { name: '已到货' }).click()
   await expect(card).toHaveCount(0)
   await page.getByRole('tab', { name: '待自提' }).click()
-  await expect(card.filter({ hasText: '鸡胸肉' })).toBeVisible()
+  await card
+    .filter({ hasText: '鸡胸肉' })
+    .getByRole('button', { name: /^查看订单/ })
+    .click()
+  await expect(page.getByRole('heading', { name: '待自提' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '确认收货' })).toBeVisible()
 
   await page.getByLabel('谁拿着手机').selectOption({ label: '小满 · 会员，有督导和体重记录' })
   await app.readNotice()
