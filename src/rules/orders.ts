@@ -110,6 +110,13 @@ const KINDS: Record<string, { title: string; states: number[] } | undefined> = {
 
 export const orderTabs = (kind = '') => TABS.filter(([id]) => (KINDS[kind]?.states ?? [-1, 0, 1, 2, 3]).includes(id))
 
+/** Where the tab of a state stands; for any other state the first. */
+export const tabOf = (tabs: [status: number, name: string][], status: unknown) =>
+  Math.max(
+    0,
+    tabs.findIndex(([one]) => one === Number(status)),
+  )
+
 /** Empty for the orders of the shop. */
 export const listTitle = (kind = '') => KINDS[kind]?.title ?? ''
 
