@@ -303,8 +303,8 @@ function goal({ c, person }: Asked): Answer {
   }
 }
 
-function water({ c, person, ...rest }: Asked): Answer {
-  const asked = { c, person, ...rest }
+function water(asked: Asked): Answer {
+  const { c, person } = asked
   const { already_total_water: drunk } = today(asked)
   const wanted = targetOn(c, person, dayOf(Date.now()))
   const left = wanted - drunk
