@@ -269,13 +269,14 @@ export function takeCoupon(c: Call, stored: StoredCoupon, pay = () => {}) {
 export const couponGoods = (c: Call, { goods }: Pick<StoredCoupon, 'goods'>): CouponGoods[] =>
   state(c, storedGoods)
     .filter(({ id }) => !goods.length || goods.includes(id))
-    .map(({ id, name, main_image, goods_sale_num = 0, cost_price = 0, tag_name = [] }) => ({
+    .map(({ id, name, main_image, goods_sale_num = 0, cost_price = 0, market_price, tag_name = [] }) => ({
       goods_id: id,
       shop_goods: {
         cover: main_image!,
         name,
         sale_num: goods_sale_num,
         cost_price,
+        market_price,
         tagname: tag_name.map(tag => tag.tag_name.tag_name),
       },
     }))

@@ -47,7 +47,7 @@ function deliver(order: StoredOrder) {
     const place = order.address ? `【${order.address.city}】` : ''
     data.unshift(
       { context: `${place}已签收，感谢使用${CARRIER}`, time: `${minuteOf(now)}:00` },
-      { context: `${place}快递员正在派送`, time: `${minuteOf(now - 3_600_000)}:00` },
+      { context: `${place}快递员正在派送，电话 13900139000`, time: `${minuteOf(now - 3_600_000)}:00` },
     )
     Object.assign(parcel, { sign_status: 3, data_content: JSON.stringify({ lastResult: { data } }) })
   }

@@ -99,6 +99,8 @@ export interface StoredOrder {
   /** Bought with friends, and not sent as long as some of them are missing. */
   group_buy_info_id?: number
   lacks_team?: boolean
+  /** So much of the rest is paid next, in fen; what has been paid in parts is its deposit. */
+  pay_part?: number
   /** Pictures of a transfer, and why it was refused. */
   bank_transfer?: string[]
   bank_transfer_reject_msg?: string
@@ -293,8 +295,9 @@ export function dueOf({
   total_deposit = 0,
   paid_deposit = 0,
   group_status,
+  pay_part = Infinity,
 }: StoredOrder) {
-  if (!group_booking_id) return actual_price
+  if (!group_booking_id) return Math.min(pay_part, actual_price - paid_deposit)
   if (group_status === 2) return actual_price - paid_deposit
   return total_deposit - paid_deposit
 }
@@ -317,7 +320,9 @@ function payableOf(id: number, own: StoredOrder[], user_id: number) {
 
 const markPaid = (c: Call, unpaid: StoredOrder[], { pay_method, out_trade_no }: Payment) => {
   for (const order of unpaid) {
-    if (order.group_status === 1) {
+    const paid = (order.paid_deposit ?? 0) + (order.pay_part ?? Infinity)
+    if (paid < order.actual_price) Object.assign(order, { paid_deposit: paid, pay_part: undefined })
+    else if (order.group_status === 1) {
       Object.assign(order, { paid_deposit: order.total_deposit, valid_time: order.group_ends_at! + REST })
     } else moveOrder(c, order, PAID, { pay_method, out_trade_no, pay_time: Date.now() })
   }

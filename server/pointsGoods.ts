@@ -258,15 +258,23 @@ function priceNow(goods: StoredPointsGoods, { unit_price, value_name_array }: Po
 }
 
 /** How many of it the person who asks has had. */
-const hadOf = (c: Call, id: number) =>
+const hadOf = (c: Call, id: number, since = 0) =>
   (visitor(c) ? mine(c, currentOrders(c)) : [])
-    .filter(order => order.type === FOR_POINTS && !isOver(order))
+    .filter(order => order.type === FOR_POINTS && order.created_at >= since && !isOver(order))
     .flatMap(({ goods }) => goods)
     .reduce((sum, { goods_id, num }) => sum + (goods_id === id ? num : 0), 0)
 
 /** How many more he may have. */
 export const leftFor = (c: Call, { id, most }: StoredPointsGoods) =>
   most ? Math.max(0, most - hadOf(c, id)) : Infinity
+
+/** The flash sale that runs now, and how many more he may have while it does. */
+export function runningSale(c: Call, goods: StoredPointsGoods) {
+  const sale = saleOf(goods)
+  if (sale?.status !== RUNS) return undefined
+  const { id, limit_num, start_time } = sale
+  return { id, limit_num, left: limit_num ? limit_num - hadOf(c, goods.id, start_time) : Infinity }
+}
 
 /** At the prices that hold now. */
 export function findPointsGoods(c: Call, id: unknown) {

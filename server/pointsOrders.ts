@@ -33,11 +33,14 @@ import {
   SENT,
   UNPAID,
   whenOrderMoves,
+  whenTimePasses,
   type StoredOrder,
 } from './orders'
-import { changePointsStock, CODES, findPointsCoupon, findPointsGoods, leftFor, shownSale } from './pointsGoods'
+import { pay, payableFor, type PayForm } from './payments'
+import { changePointsStock, CODES, findPointsCoupon, findPointsGoods, leftFor, runningSale } from './pointsGoods'
 import { addressOf, farFreight, noteFor, type OrderForm } from './pricing'
 import { isMobile, sendVoucher } from './sms'
+import { examine } from './transfers'
 import { part } from './world'
 
 const OWN = 2
@@ -55,10 +58,10 @@ function priced(c: Call, form: Form) {
   if (!Number.isInteger(num) || num < 1) throw new Refusal('商品数量不能为0')
   if (num < least) throw new Refusal(`${least}件起兑`)
   if (most && num > most) throw new Refusal(`每单最多兑换${most}件`)
-  const [sale] = shownSale(goods) ?? []
-  const limit = sale?.seckills[0]!.limit_num
-  if (form.seckill_id && sale?.seckills[0]!.status !== 1) throw new Refusal('秒杀活动还没开始或已经结束')
-  if (limit && num > limit) throw new Refusal(`秒杀商品每人限购${limit}件`)
+  const sale = runningSale(c, goods)
+  const limit = sale?.limit_num
+  if (form.seckill_id && sale?.id !== Number(form.seckill_id)) throw new Refusal('秒杀活动还没开始或已经结束')
+  if (sale && num > sale.left) throw new Refusal(`秒杀商品每人限购${limit}件`)
   if (num > leftFor(c, goods)) throw new Refusal('已达兑换上限')
   if (num > Math.min(sku.allow_stock, sku.stock)) throw new Refusal(SOLD_OUT)
   const isCodes = goods.type === CODES
@@ -120,13 +123,16 @@ const created = ({ id, order_sn, status }: StoredOrder): CreatedPointsOrder => (
 
 /** Codes go out as text messages, and with them the order is done. */
 function sendCodes(c: Call, order: StoredOrder) {
-  if (!order.phone || ![PAID, SENT].includes(order.status)) return
   const [{ goods_name, num }] = order.goods as [StoredOrder['goods'][0]]
   const codes = Array.from({ length: num }, () => String(randomInt(1e9, 1e10)))
-  sendVoucher(c, order.phone, goods_name, codes.join('、'))
-  if (order.status === PAID) moveOrder(c, order, SENT, { deliver_time: Date.now() })
+  sendVoucher(c, order.phone!, goods_name, codes.join('、'))
+  moveOrder(c, order, SENT, { deliver_time: Date.now() })
   moveOrder(c, order, DONE, { express_time: Date.now() })
 }
+
+whenTimePasses('codes', (c, all) => {
+  for (const order of all) if (order.phone && order.status === PAID) sendCodes(c, order)
+})
 
 whenOrderMoves('pointsGoods', (c, order, from) => {
   if (order.type !== FOR_POINTS) return
@@ -189,6 +195,9 @@ const orderRecord = ({ id, order_sn, status, actual_price, goods, ...order }: St
 const stepsOf = ({ expresses: [parcel] }: StoredOrder): { context: string; time: string }[] =>
   parcel ? JSON.parse(parcel.data_content).lastResult.data : []
 
+/** What costs so much can be paid in parts. */
+const PARTS_FROM = 100_000
+
 function shown(order: StoredOrder): PointsOrder {
   const { id, status, order_sn, created_at, actual_price, express_price, pay_time, desc } = order
   const { paid_deposit = 0, expresses, goods } = order
@@ -209,6 +218,7 @@ function shown(order: StoredOrder): PointsOrder {
     is_pay_many: status === UNPAID && paid_deposit > 0,
     paid_price: pay_time ? actual_price : paid_deposit,
     lack_price: pay_time ? 0 : actual_price - paid_deposit,
+    pay_many_use_price: PARTS_FROM,
     express: step ? { ...step, express_name: expresses[0]!.express_name, express_num: expresses[0]!.express_num } : {},
     ...(order.address && { address: order.address }),
     order_goods: goods.map(line => ({
@@ -293,9 +303,34 @@ pointsOrders.put('/api/integral/shop/cancel/orders/:id', c => {
   return c.json(ok())
 })
 
+/** As this shop calls the methods. */
+const METHODS: Record<string, string | undefined> = { wechatpay: 'wechatpay', balance: 'balancepay' }
+
+pointsOrders.post('/api/integral/shop/order/pays', async c => {
+  const form = await body<
+    Pick<PayForm, 'type'> & { order_id: string; password: string; price_pay_many: number; bank_transfer: string }
+  >(c)
+  const order = ownOrder(c, text(form.order_id))
+  order.pay_part = undefined
+  const thing = payableFor(c, 'order', order.id)
+  if (form.type === 'bank') {
+    examine(c, order, form.bank_transfer)
+    return c.json(ok())
+  }
+  const type = METHODS[text(form.type)]
+  if (!type) throw new Refusal('请选择支付方式')
+  if (form.price_pay_many !== undefined) {
+    const part = Number(form.price_pay_many)
+    if (!Number.isInteger(part) || part < 1 || part > thing.due) throw new Refusal('支付金额不能超过还需支付的金额')
+    order.pay_part = thing.due = part
+  }
+  return c.json(ok(pay(c, 'order', thing, { type, pay_password: text(form.password) })))
+})
+
 pointsOrders.post('/api/integral/shop/order/user/ecc/compensate', async c => {
   const { order_split_id } = await body<{ order_split_id: number }>(c)
-  sendCodes(c, ownOrder(c, String(order_split_id)))
+  // Whatever has been paid is sent before anybody looks at it.
+  ownOrder(c, String(order_split_id))
   return c.json(ok())
 })
 

@@ -73,7 +73,14 @@ export interface MineCoupon {
 
 export interface CouponGoods {
   goods_id: number
-  shop_goods?: { cover: string; name: string; sale_num: number; cost_price: number; tagname: string[] }
+  shop_goods?: {
+    cover: string
+    name: string
+    sale_num: number
+    cost_price: number
+    market_price?: number
+    tagname: string[]
+  }
 }
 
 export const getCoupons = (page: number) =>
@@ -120,4 +127,4 @@ export const getCouponGoods = (coupon_id: string, page: number) =>
     'GET',
     `/api/user/coupons/goods/${coupon_id}`,
     { page },
-  )
+  ).then(({ data, list }) => ({ coupon: data?.user_coupon?.coupon, list }))

@@ -71,3 +71,9 @@ export const findInviter = (invite_code: string) =>
 
 export const confirmInviter = (invite_code: string) =>
   call('POST', '/api/set/user/share_code', { invite_code }, { isLoading: true })
+
+/** The phone that one logs in with; empty where there is none. */
+export const getBoundPhone = () =>
+  call<{ data: { is_phone: number; phone?: string } }>('GET', '/api/is/bind/phone').then(({ data }) =>
+    data.is_phone ? (data.phone ?? '') : '',
+  )

@@ -100,8 +100,11 @@ export interface PointsCoupon extends Coupon {
 
 const SHOP = '/api/integral/shop'
 
+/** A guest's call is dropped and never settles, as that for those which run out. */
 export const getAvailablePoints = () =>
-  call<{ data: { integral: number } }>('GET', `${SHOP}/user/integral`).then(({ data }) => data.integral)
+  call<{ data: { integral: number } }>('GET', `${SHOP}/user/integral`, {}, { checkLogin: true }).then(
+    ({ data }) => data.integral,
+  )
 
 export const getPointsCategories = () =>
   call<{ list: PointsCategory[] }>('GET', `${SHOP}/categorys`, { level: 1, show_type: 'index' }).then(
@@ -117,7 +120,9 @@ export interface ExpiringPoints {
 }
 
 export const getExpiringPoints = () =>
-  call<{ list: ExpiringPoints[] }>('GET', '/api/shop/integral/expired').then(({ list }) => list)
+  call<{ list: ExpiringPoints[] }>('GET', '/api/shop/integral/expired', {}, { checkLogin: true }).then(
+    ({ list }) => list,
+  )
 
 const getProduct = <Product>(id: string) =>
   call<{ data: Product }>('GET', `${SHOP}/products/${id}`).then(({ data }) => data)
@@ -128,9 +133,35 @@ export const getPointsCoupon = (id: string) => getProduct<PointsCoupon>(id)
 export const exchangeCoupon = (product_id: string) =>
   call('POST', `${SHOP}/product/coupon/purchase`, { product_id, device: 'WX' }, { isLoading: true })
 
+interface PointsCouponGoods {
+  goods_id: number
+  shop_goods?: {
+    cover: string
+    name: string
+    sale_nums: number
+    cost_price: number
+    market_price: number
+    tag_text: string[]
+  }
+}
+
 /** The goods that a coupon is good for, by the id under which it is sold. */
-export const getPointsCouponGoods = (product_id: string) =>
-  call<{ data: { user_coupon: Coupon }; list: PagedList<CouponGoods> }>('GET', `${SHOP}/coupon/shop/list/${product_id}`)
+export const getPointsCouponGoods = (product_id: string, page: number) =>
+  call<{ data: { user_coupon: Coupon }; list: PagedList<PointsCouponGoods> }>(
+    'GET',
+    `${SHOP}/coupon/shop/list/${product_id}`,
+    { page },
+  ).then(({ data, list }) => ({
+    coupon: data.user_coupon,
+    list: {
+      ...list,
+      data: list.data.map(({ goods_id, shop_goods }): CouponGoods => {
+        if (!shop_goods) return { goods_id }
+        const { sale_nums: sale_num, tag_text: tagname, ...goods } = shop_goods
+        return { goods_id, shop_goods: { ...goods, sale_num, tagname } }
+      }),
+    },
+  }))
 
 // The ledger, in hundredths
 

@@ -55,7 +55,7 @@ export const pricePoints = (choice: PointsChoice, address_id?: number) =>
     { quiet: true },
   ).then(({ data, list }): PricedPoints => ({ ...data, list }))
 
-export const createPointsOrder = (request: PointsChoice & object) =>
+export const createPointsOrder = (request: PointsChoice & Record<string, unknown>) =>
   call<{ data: CreatedPointsOrder }>('POST', `${SHOP}/integral/orders`, deleteObj({ ...request, ...DEVICE }), {
     isLoading: true,
   }).then(({ data }) => data)

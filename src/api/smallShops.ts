@@ -25,9 +25,6 @@ export interface ShopApplication extends ShopForm {
   shop_code: string
 }
 
-export const hasPhone = () =>
-  call<{ data: { is_phone: number } }>('GET', '/api/is/bind/phone').then(({ data }) => Boolean(data.is_phone))
-
 /** `null` where nobody has applied. */
 export const getApplication = () =>
   call<{ data?: ShopApplication | null }>('GET', '/api/shop/user/store/verify').then(({ data }) => data ?? null)

@@ -13,10 +13,19 @@ interface Options {
   tongue_diagnosis_id?: string
   /** Said of an order that is not paid now. */
   done?: string
+  /** Where the order is paid, and where one finds it afterwards. */
+  payPage?: (order: { order_id: number; ismain?: number }) => string
+  listPage?: string
 }
 
 /** Creates an order, once, and puts the page that pays it in this one's place. */
-export function useOrdering({ isQueued, tongue_diagnosis_id, done = '操作成功' }: Options = {}) {
+export function useOrdering({
+  isQueued,
+  tongue_diagnosis_id,
+  done = '操作成功',
+  payPage = order => payRoute({ ...order, tongue_diagnosis_id }),
+  listPage = '/order/list',
+}: Options = {}) {
   const here = useHere()
   const queuedOrder = useQueuedOrder()
 
@@ -32,16 +41,16 @@ export function useOrdering({ isQueued, tongue_diagnosis_id, done = '操作成�
     if (isQueued) {
       const queued = await queuedOrder(order_sn)
       await here()
-      if (queued) return replacePage(payRoute({ order_id: queued, tongue_diagnosis_id }))
+      if (queued) return replacePage(payPage({ order_id: queued }))
       await say('来慢一步，商品已被抢购一空')
       return backPage()
     }
     await here()
     if (need_pay === false) {
       await say(done)
-      return replacePage('/order/list')
+      return replacePage(listPage)
     }
     const order = main_order_id ? { order_id: main_order_id, ismain: 1 } : { order_id }
-    return replacePage(payRoute({ ...order, tongue_diagnosis_id }))
+    return replacePage(payPage(order))
   })
 }

@@ -117,3 +117,15 @@ export function claimTrouble({ surplus_coupon_num, user_surplus_coupon_num }: Pa
   if (!Number(surplus_coupon_num)) return '已抢完'
   return Number(user_surplus_coupon_num) ? '' : '已达领取上限'
 }
+
+/** What holds for a coupon that can be had, each with its name. */
+export function couponTerms(coupon: Coupon & { start_time?: number }): [name: string, text: string][] {
+  const { valid_time_type, valid_day, start_time, end_time } = coupon
+  const { kind, fen, discount, threshold, most } = fromCoupon(coupon)
+  const limit = most ? `，最高抵扣${plainYuan(most)}元` : ''
+  return [
+    ['有效时间', valid_time_type === 1 ? fromClaim(valid_day) : `${moment(start_time)}-${moment(end_time)}`],
+    [kind, discount ? `${discount} 折${limit}` : `减 ${plainYuan(fen)} 元`],
+    ['使用限制', threshold ? `满 ${plainYuan(threshold)} 可使用` : '无门槛'],
+  ]
+}

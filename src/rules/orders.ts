@@ -152,3 +152,6 @@ const GIFTS: Record<string, string | undefined> = {
 
 /** Why there is a gift, by its kind; empty for a kind that says nothing. */
 export const giftReason = (code = '') => GIFTS[code] ?? ''
+
+/** What was written, split around the first mobile number in it: its middle part is the number. */
+export const aroundPhone = (text: string) => text.split(/(?<!\d)(1\d{10})(?!\d)([^]*)/).slice(0, 3)

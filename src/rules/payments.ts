@@ -1,4 +1,5 @@
 import type { Instalments, PayMethodFlags, Wallet } from '@/api/payments'
+import type { PayConfig, ShopBalance, TransferMethod } from '@/api/transfers'
 
 /** As the table of all methods has it. */
 export interface PayMethod {
@@ -64,3 +65,29 @@ export const payCardRoute = (
   page: 'mine' | 'add',
   { is_bankcard, is_yse_bankcard }: Partial<Pick<Wallet, 'is_bankcard' | 'is_yse_bankcard'>> = {},
 ) => `/service/xy_bank_card/${page}?has_card=${is_bankcard && !is_yse_bankcard ? 0 : 1}`
+
+const NAMES: Record<TransferMethod, [name: string, icon: string]> = {
+  wechatpay: ['微信支付', 'wechat-icon'],
+  bank: ['转账截图', 'bank-icon'],
+  balance: ['余额支付', 'balance-icon'],
+}
+
+const FIRST = 1
+
+/**
+ * The ways to pay where a transfer may be one of them. What is offered first isn't offered in a small shop; the rest
+ * only stands in for a transfer that isn't.
+ */
+export function transferMethods(
+  config: PayConfig,
+  wallet?: Pick<ShopBalance, 'shop_is_bank_pay'>,
+  inSmallShop = false,
+) {
+  const { is_open_wx_pay: weChat, is_open_transfer_pay: transfer, is_open_balance_pay: balance } = config
+  const offered: [id: TransferMethod, isOffered: boolean][] = [
+    ['wechatpay', weChat === FIRST ? !inSmallShop : Boolean(weChat) && transfer !== FIRST],
+    ['bank', transfer === FIRST ? !inSmallShop : wallet?.shop_is_bank_pay === 1],
+    ['balance', balance === FIRST && !inSmallShop],
+  ]
+  return offered.filter(([, isOffered]) => isOffered).map(([id]) => ({ id, name: NAMES[id][0], icon: NAMES[id][1] }))
+}

@@ -1,4 +1,8 @@
-import type { PointsCategory } from '@/api/points'
+import type { PointsCategory, PointsGoods, PointsSku, SkuPriceStep } from '@/api/points'
+import type { PointsOrder } from '@/api/pointsOrders'
+import { rowsOf } from './orderViews'
+import type { Choosable } from './skus'
+import { date } from './time'
 
 /** Two categories come without a number: one holds everything, the other the coupons. */
 export function productFilter(category?: PointsCategory): { goods_category_id?: number | string; is_only_coupon?: 1 } {
@@ -6,3 +10,84 @@ export function productFilter(category?: PointsCategory): { goods_category_id?: 
   if (!id || id === '全部') return {}
   return id === '优惠券' ? { is_only_coupon: 1 } : { goods_category_id: id }
 }
+
+/** As one chooses of them: what lies on the shelf counts only as far as it is open to exchange. */
+export const choosable = ({ is_sku, property, skus }: PointsGoods): Choosable & { sku: PointsSku[] } => ({
+  is_sku,
+  property,
+  sku: skus.map(sku => ({ ...sku, stock: Math.min(sku.allow_stock, sku.stock) })),
+})
+
+const RUNS = 1
+
+/** The flash sale that the goods are in, or soon will be. */
+export function saleOf({ seckill_info }: Pick<PointsGoods, 'seckill_info'>) {
+  const [entry] = seckill_info ?? []
+  const [sale] = entry?.seckills ?? []
+  return entry && sale && { ...sale, runs: sale.status === RUNS, fen: entry.cost_price, isFrom: entry.is_sku === 1 }
+}
+
+/** How many of one order. A least number alone is only told. */
+export function exchangeAmounts(goods: PointsGoods, chosen?: PointsSku) {
+  const { purchase_limit_min: least, purchase_limit_max: most } = goods
+  const amounts = most > 0 ? { min: least || 1, max: most } : { min: 1, max: Math.max(1, chosen?.allow_stock ?? 1) }
+  const sale = saleOf(goods)
+  const isHeld = sale?.runs && sale.is_limit_num === 1 && sale.limit_num < amounts.max
+  return { ...amounts, ...(isHeld && { max: sale.limit_num }), tips: isHeld ? '商品购买数量已达上限' : '' }
+}
+
+const yuan = (fen: number) => (fen / 100).toFixed(2)
+
+/** How the price in money falls, the more have been exchanged. */
+export function priceSteps({ ladder_price, ladder_price_str }: PointsGoods) {
+  const bySku: SkuPriceStep[] = ladder_price_str ? JSON.parse(ladder_price_str) : []
+  const end = (place: number, steps: unknown[]) => (place < steps.length - 1 ? '，' : '。')
+  return [
+    ...ladder_price.map(
+      ({ num, price }, place) => `当已抢数量≥${num},商品价格为${yuan(price)}元${end(place, ladder_price)}`,
+    ),
+    ...bySku.map(({ num, skus }, place) => {
+      const prices = skus.map(({ sku_str, price }) => `规格${sku_str},价格为${yuan(price)}`).join(' ')
+      return `当已抢数量≥${num},${prices}${end(place, bySku)}`
+    }),
+  ]
+}
+
+/** How long codes can be used. */
+export function validityText(goods: PointsGoods) {
+  const { validity_type, period_of_validity_start: from, period_of_validity_end: until } = goods
+  if (validity_type === 1) return `${date('Y/m/d', from)}至${date('Y/m/d', until)}`
+  return validity_type === 2 ? `付款后有效期${goods.period_of_validity_day}天` : '长期有效永久'
+}
+
+const time = (moment?: number) => date('Y-m-d H:i:s', moment)
+
+/** The two lists of an order; `name` is what the store calls its points. */
+export function pointsRows(order: PointsOrder, name: string) {
+  const { use_integral, pay_time, deliver_time, close_time, desc, remark, refund_price } = order
+  const { express_name, express_num } = latestStep(order) ?? {}
+  return {
+    payment: rowsOf([
+      [true, { name: '订单总价(含运费)', fen: order.actual_price }],
+      [true, { name: '运费', fen: order.express_price }],
+      [true, { name: `兑换${name}`, value: use_integral }],
+    ]),
+    order: rowsOf([
+      [true, { name: '兑换编号', value: order.order_sn || '-' }],
+      [true, { name: '兑换时间', value: time(order.created_at) }],
+      [desc, { name: '买家留言', value: desc }],
+      [pay_time, { name: '付款时间', value: time(pay_time) }],
+      [deliver_time, { name: '发货时间', value: time(deliver_time) }],
+      [express_name, { name: '发货物流公司', value: express_name }],
+      [express_num, { name: '物流单号', value: express_num }],
+      [close_time, { name: '关闭时间', value: time(close_time) }],
+      [remark, { name: '关闭原因', value: remark }],
+      [[5, 7].includes(order.status), { name: `已退${name}`, value: use_integral }],
+      [refund_price, { name: '已退款', fen: refund_price }],
+    ]),
+  }
+}
+
+/** Of the way of a parcel; servers write its absence in many ways. */
+export const latestStep = ({ express }: Pick<PointsOrder, 'express'>) =>
+  express && 'context' in express && express.context ? express : undefined

@@ -1,0 +1,37 @@
+import { call } from '@/common/call'
+import type { PayAnswer } from './payments'
+
+// Where an order can also be paid by a transfer, which screenshots prove.
+
+export type TransferMethod = 'wechatpay' | 'bank' | 'balance'
+
+export interface PayConfig {
+  is_open_wx_pay: number
+  is_open_transfer_pay: number
+  is_open_balance_pay: number
+  /** The code that a transfer goes to. */
+  transfer_pay_qrcode?: string
+}
+
+export interface ShopBalance {
+  /** In fen. */
+  balance: number
+  is_exist_password: number
+  shop_is_bank_pay: number
+}
+
+/** What a payment sends beside the thing that is paid. */
+export interface TransferRequest {
+  type: TransferMethod
+  /** MD5, in lower case. */
+  password?: string
+  /** The ids of the screenshots, with commas between them. */
+  bank_transfer?: string
+}
+
+export type SendTransfer = (request: TransferRequest) => Promise<PayAnswer>
+
+export const getPayConfig = () => call<{ data: PayConfig }>('GET', '/api/get/pay/configs').then(({ data }) => data)
+
+export const getShopBalance = () =>
+  call<{ data: ShopBalance }>('GET', '/api/shop/user/balance').then(({ data }) => data)

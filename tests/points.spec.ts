@@ -1,0 +1,43 @@
+import { expect, test } from './app'
+
+// Finance and the seller stand beside the phone.
+test.use({ viewport: { width: 1300, height: 950 } })
+
+const PHOTO = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+test('points and a transfer become a parcel', async ({ app }) => {
+  const { page } = app
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await app.as('小满')
+  await app.open('/integral/integral/part')
+  await expect(page.getByText('您有120积分将在')).toBeVisible()
+  await page.getByRole('button', { name: /保温杯/ }).click()
+  await button('立即兑换').click()
+  const sheet = page.getByRole('dialog', { name: '选择规格' })
+  await sheet.getByRole('radio', { name: '500ml' }).click()
+  await expect(sheet).toContainText('1176积分')
+  await sheet.getByRole('button', { name: '立即兑换' }).click()
+
+  await button('支付兑换').click()
+  await button('兑换').click()
+  await page.getByRole('radio', { name: '转账截图' }).click()
+  await button('确认支付').click()
+  await expect(page.getByText('请上传转账截图！')).toBeVisible()
+  await button('添加图片').click()
+  const chooser = page.waitForEvent('filechooser')
+  await button('仅在使用中允许').click()
+  await (await chooser).setFiles({ name: 'transfer.png', mimeType: 'image/png', buffer: PHOTO })
+  await expect(page.getByText('您还可以上传1张图片')).toBeVisible()
+  await button('确认支付').click()
+
+  await expect(page).toHaveURL(/change\/record/)
+  await button('已到账').click()
+  await page.getByRole('listitem').filter({ hasText: '保温杯' }).getByRole('button', { name: '发货' }).click()
+  await page.getByRole('button', { name: /保温杯/ }).click()
+  await expect(page.getByRole('heading', { name: '待收货' })).toBeVisible()
+  await button('查看物流').click()
+  await expect(page.getByText('已揽收，正送往')).toBeVisible()
+})
