@@ -146,6 +146,9 @@ const SEEDS: Seed[] = [
     ],
     pay_method: 0,
   },
+  // For those who serve their customers from their stock: enough of it, and too little.
+  { user_id: 10062, status: 1, daysAgo: 0.3, bought: [[14, 4]], pay_method: 3 },
+  { user_id: 10063, status: 1, daysAgo: 0.6, bought: [[14, 60]], pay_method: 3 },
 ]
 
 const PATIENCE = 2 * HOUR

@@ -52,6 +52,7 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
       item('我的小店', 'convenience-store', 'lilac', '/personal/small_shop/index', { type: 2, role: 3 }),
       item('成为分销商', 'handshake', 'sand', '/service/member/vip', { type: 3, role: 2 }),
       item('我的客户', 'handshake', 'sand', '/subPackages/distribution/distribution', { type: 3, role: 4 }),
+      item('分销订单', 'package', 'sand', '/subPackages/distribution/order/list', { type: 3, role: 4 }),
       item('提货订单', 'delivery-truck', 'sky', '/order/list?type=3', { type: 3, role: 4 }),
       item('兑换订单', 'counterclockwise-arrows-button', 'lilac', '/order/list?type=9', { type: 3, role: 4 }),
       item('兑换码', 'key', 'lemon', '/exchangeCode/index/index'),

@@ -1,0 +1,231 @@
+import type { CanDo, Decision, Supply, SupplyDetail } from '../src/api/supplies'
+import { incomeOf } from './benefits'
+import { DAY, nextId, ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
+import { balanceOf, KINDS, move } from './ledger'
+import { currentOrders, isOver, PAID, RETURNED, shownOrder, UNPAID, whenOrderMoves, type StoredOrder } from './orders'
+import { seededOrders } from './orderSeeds'
+import { people, type Person } from './people'
+import { moveStock, stockOf } from './stock'
+import { part } from './world'
+
+// What somebody buys is served by the reseller who brought him, out of that one's stock, if he has it and wants to.
+
+const WAITING = 0
+const SUPPLIED = 1
+const LAPSED = 2
+
+interface StoredSupply {
+  id: number
+  order_id: number
+  /** Who may serve it now. */
+  supplier_id: number
+  status: number
+  created_at: number
+}
+
+/** From this level on people keep stock. */
+const RESELLER = 3
+
+/** The next reseller above somebody. */
+function supplierAbove(all: Person[], { parent_user_id }: Pick<Person, 'parent_user_id'>): Person | undefined {
+  const above = all.find(({ id }) => id === parent_user_id)
+  return above && above.level_id < RESELLER ? supplierAbove(all, above) : above
+}
+
+const supplies = part('supplies', (began): StoredSupply[] => {
+  const all = people.seed(began)
+  return seededOrders(began)
+    .filter(({ type, status, pay_time }) => !type && pay_time && status === PAID)
+    .flatMap(({ id: order_id, user_id, created_at }) => {
+      const supplier = supplierAbove(
+        all,
+        all.find(({ id }) => id === user_id)!,
+      )
+      return supplier ? [{ order_id, supplier_id: supplier.id, status: WAITING, created_at }] : []
+    })
+    .map((supply, place) => ({ id: place + 1, ...supply }))
+})
+
+const orderOf = (c: Call, { order_id }: StoredSupply) => currentOrders(c).find(({ id }) => id === order_id)!
+
+/** What the supplier gets: what was paid for the goods, less the share of the one who brought the buyer. */
+const gainOf = (order: StoredOrder) => order.actual_price - order.express_price - order.tax_price - incomeOf(order)
+
+const bought = ({ goods }: StoredOrder) => goods.filter(({ is_gift }) => !is_gift)
+
+whenOrderMoves('supplies', (c, order, from) => {
+  if (order.type) return
+  const all = state(c, supplies)
+  if (order.status === PAID && from === UNPAID) {
+    const buyer = state(c, people).find(({ id }) => id === order.user_id)
+    const supplier = buyer && supplierAbove(state(c, people), buyer)
+    if (!supplier) return
+    all.push({
+      id: nextId(all),
+      order_id: order.id,
+      supplier_id: supplier.id,
+      status: WAITING,
+      created_at: Date.now(),
+    })
+  }
+  const supply = all.find(({ order_id }) => order_id === order.id)
+  if (!supply || !(isOver(order) || order.status === RETURNED)) return
+  if (supply.status === SUPPLIED) {
+    for (const { goods_id, goods_sku_id, num } of bought(order)) {
+      moveStock(c, { user_id: supply.supplier_id, goods_id, goods_sku_id, num })
+    }
+    const left = Math.min(gainOf(order), balanceOf(c, supply.supplier_id, 'balance'))
+    move(c, supply.supplier_id, 'balance', -left, `${KINDS[6]}退回`, order.order_sn)
+  }
+  supply.status = LAPSED
+})
+
+const PATIENCE = 7 * DAY
+
+/** All of one's own, those lapsed that waited too long. */
+function ownSupplies(c: Call) {
+  const { id } = user(c)
+  const own = state(c, supplies).filter(({ supplier_id }) => supplier_id === id)
+  for (const supply of own) {
+    if (supply.status === WAITING && Date.now() - supply.created_at > PATIENCE) supply.status = LAPSED
+  }
+  return own
+}
+
+function canDo(c: Call, supply: StoredSupply): CanDo {
+  if (supply.status !== WAITING) return {}
+  const order = orderOf(c, supply)
+  const all = state(c, people)
+  const [supplier, buyer] = [supply.supplier_id, order.user_id].map(id => all.find(one => one.id === id)!)
+  // Nobody serves somebody who stands above him.
+  const need_up = supplier!.level_id < buyer!.level_id
+  const lacks = bought(order).some(({ goods_sku_id, num }) => stockOf(c, supplier!.id, goods_sku_id) < num)
+  const hasAbove = Boolean(supplierAbove(all, supplier!))
+  return {
+    can_profit: !need_up && !lacks,
+    can_waive: hasAbove,
+    need_replenish: !need_up && lacks,
+    can_unup: !hasAbove && (need_up || lacks),
+    need_up,
+  }
+}
+
+function shownSupply(c: Call, supply: StoredSupply): Supply {
+  const order = orderOf(c, supply)
+  const buyer = state(c, people).find(({ id }) => id === order.user_id)
+  return {
+    id: supply.id,
+    status: supply.status,
+    user: buyer && { username: buyer.username },
+    can_do: canDo(c, supply),
+    order: {
+      order_sn: order.order_sn,
+      goods_price: order.goods_price,
+      goods: bought(order).map(
+        ({ id, goods_id, goods_sku_id, goods_name, goods_cover, goods_model_name, ...line }) => ({
+          id,
+          goods_id,
+          goods_name,
+          goods_cover,
+          goods_model_name,
+          sale_price: line.sale_price,
+          num: line.num,
+          now_stock_num: stockOf(c, supply.supplier_id, goods_sku_id),
+        }),
+      ),
+    },
+  }
+}
+
+export const supplySubject = subject()
+
+supplySubject.get('/api/agency/distributor/orders', c => {
+  const { status } = c.req.query()
+  const list = ownSupplies(c)
+    .filter(supply => status === undefined || supply.status === Number(status))
+    .sort((one, other) => other.created_at - one.created_at)
+  return c.json(
+    okList(
+      paged(
+        c,
+        list.map(supply => shownSupply(c, supply)),
+      ),
+    ),
+  )
+})
+
+const ownSupply = (c: Call) => {
+  const found = ownSupplies(c).find(({ id }) => id === Number(c.req.param('id')))
+  if (!found) throw new Refusal('没有找到这条记录')
+  return found
+}
+
+supplySubject.get('/api/agency/distributor/orders/:id', c => {
+  const supply = ownSupply(c)
+  const order = orderOf(c, supply)
+  const { order: shown, ...detail } = shownSupply(c, supply)
+  const { express_price, actual_price, out_trade_no, pay_time, created_at, deliver_time, express_time } = order
+  return c.json(
+    ok<SupplyDetail>({
+      detail,
+      order: {
+        ...shown,
+        express_price,
+        actual_price,
+        out_trade_no,
+        pay_time,
+        created_at,
+        deliver_time,
+        confirm_time: express_time,
+        ...(isOver(order) && { repeal_reason: order.fail_reason }),
+      },
+    }),
+  )
+})
+
+const FLAGS: Record<Decision, keyof CanDo> = { profit: 'can_profit', waive: 'can_waive', unup: 'can_unup' }
+
+supplySubject.post('/api/agency/supplier/:id/:decision', c => {
+  const supply = ownSupply(c)
+  const decision = c.req.param('decision') as Decision
+  if (!canDo(c, supply)[FLAGS[decision]]) throw new Refusal('订单状态已变化，请刷新后再试')
+  if (decision === 'unup') supply.status = LAPSED
+  if (decision === 'waive') {
+    const all = state(c, people)
+    supply.supplier_id = supplierAbove(all, user(c))!.id
+  }
+  if (decision === 'profit') {
+    const order = orderOf(c, supply)
+    for (const { goods_id, goods_sku_id, num } of bought(order)) {
+      moveStock(c, { user_id: supply.supplier_id, goods_id, goods_sku_id, num: -num })
+    }
+    move(c, supply.supplier_id, 'balance', gainOf(order), KINDS[6]!, order.order_sn)
+    supply.status = SUPPLIED
+  }
+  return c.json(ok())
+})
+
+/** Some filters hold more than one state. */
+const DONE_STATES = [3, 8, 10]
+
+/** What those have bought in the shop whom one has brought. */
+supplySubject.get('/api/agency/orders', c => {
+  const { id } = user(c)
+  const { status } = c.req.query()
+  const brought = state(c, people)
+    .filter(({ parent_user_id }) => parent_user_id === id)
+    .map(person => person.id)
+  const wanted = status === '3' ? DONE_STATES : [Number(status)]
+  const list = currentOrders(c)
+    .filter(order => !order.type && brought.includes(order.user_id))
+    .filter(order => status === undefined || wanted.includes(order.status))
+    .sort((one, other) => other.created_at - one.created_at)
+  return c.json(
+    okList(
+      paged(
+        c,
+        list.map(order => ({ ...shownOrder(c, order), type: 1 })),
+      ),
+    ),
+  )
+})

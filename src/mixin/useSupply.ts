@@ -1,0 +1,30 @@
+import { decideSupply, type Supply } from '@/api/supplies'
+import { alert } from '@/common/alert'
+import { url } from '@/common/jumps'
+import { restockDraft } from '@/common/restock'
+import { shortfall, type SupplyAction } from '@/rules/supplies'
+
+const QUESTIONS: Partial<Record<SupplyAction, [content: string, confirmText: string]>> = {
+  waive: ['您确定不进行本单补货吗？', '向上流转'],
+  unup: ['您确定要放弃补货吗？', '残忍放弃'],
+}
+
+const STOCK = '/subPackages/myStock/stocking/stocking'
+
+/** Takes a supplier's decisions; afterwards what he sees is read again. */
+export function useSupply(reload: () => Promise<unknown>) {
+  async function decide(action: SupplyAction, id: number, lines: Supply['order']['goods']) {
+    if (action === 'up') return url.toUrl(STOCK)
+    if (action === 'replenish') {
+      restockDraft.set(shortfall(lines))
+      return url.toUrl(STOCK, { flag: true })
+    }
+    const question = QUESTIONS[action]
+    if (question) await alert.confirm({ title: '温馨提示', content: question[0], confirmText: question[1] })
+    await decideSupply(id, action)
+    alert.success('操作成功')
+    await reload()
+  }
+  /** Who says no means it, and a refusal has been told. */
+  return (...decision: Parameters<typeof decide>) => void decide(...decision).catch(() => undefined)
+}
