@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { expect, test } from './app'
 
 test.use({ viewport: { width: 1300, height: 950 } })
@@ -11,6 +12,11 @@ test('the keeper of a point reports what has arrived, and its buyer fetches it',
   await page.getByRole('button', { name: '自提点订单' }).click()
   const card = page.locator('.order-list-card').filter({ hasText: '买家 小满' })
   await page.getByRole('tab', { name: '配送中' }).click()
+  // The answers get lost on their way.
+  for (const call of ['arrived', 'finish/order']) {
+    const lose = (route: Route) => route.fetch().then(() => route.abort())
+    await page.route(`**/${call}/*`, lose, { times: 1 })
+  }
   await card.getByRole('button', { name: '已到货' }).click()
   await expect(card).toHaveCount(0)
   await page.getByRole('tab', { name: '待自提' }).click()
@@ -28,6 +34,7 @@ test('the keeper of a point reports what has arrived, and its buyer fetches it',
   const order = page.locator('.order-card').filter({ hasText: '鸡胸肉' }).filter({ hasText: '待自提' })
   await order.getByRole('button', { name: /^订单/ }).click()
   await expect(page.getByText('自提点：文三路便利店')).toBeVisible()
-  await page.getByRole('button', { name: '确认收货' }).click()
+  const detail = page.getByRole('region', { name: '订单详情' })
+  await detail.getByRole('button', { name: '确认收货' }).click()
   await expect(page.getByRole('heading', { name: '交易成功' })).toBeVisible()
 })

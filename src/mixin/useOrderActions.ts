@@ -13,17 +13,14 @@ interface Ways {
 
 /** What the buttons of an order do. Some screens have calls of their own for it. */
 export function useOrderActions({ cancel, receive, pay, changed }: Ways) {
+  /** Also where no answer came, or a refusal: by then the order may stand elsewhere than the page says. */
+  const move = (sent: Promise<unknown>) => sent.finally(changed)
   const actions: Record<OrderAction, (order: ShopOrder) => unknown> = {
     async cancel({ id }) {
       await alert.confirm('是否确认取消订单？')
-      await cancel(id)
-      alert.success('取消订单成功！')
-      await changed()
+      await move(cancel(id).then(() => alert.success('取消订单成功！')))
     },
-    async receive({ id }) {
-      await receive(id)
-      await changed()
-    },
+    receive: ({ id }) => move(receive(id)),
     pay: ({ id }) => pay(id),
     parcels: ({ id }) => url.toUrl('/order/logistics', { order_id: id }),
     refund: ({ id }) => url.toUrl('/order/after_sale/refund', { order_id: id }),
