@@ -40,7 +40,7 @@ interface StoredTicket extends Omit<Ticket, 'pre_num' | 'order_num'> {
   end_at: number
 }
 
-const stored = part('tickets', (began): StoredTicket[] => [
+const stored = part('eventTickets', (began): StoredTicket[] => [
   {
     id: 1,
     name: '营养师线下课 · 杭州站',
