@@ -74,7 +74,7 @@ const ROWS: Row[] = [
     subtitle: '膝盖跪着也不疼',
     points: 1200,
     price: 2900,
-    drawing: ['lotus', 'lilac', 'potted-plant'],
+    drawing: ['person-in-lotus-position', 'lilac', 'potted-plant'],
     about: '两面都有纹路，出汗也不打滑。附一根绑带，卷起来可以背着走。',
     tag_text: ['包邮'],
     ladder_price: [

@@ -60,6 +60,34 @@ test('codes that were paid for are sent once, and end their order', async () => 
   expect(await sent()).toBe(1)
 })
 
+test('much money can be paid in parts; what has been paid comes back with the points', async () => {
+  const had = await points()
+  const balance = async () => (await phone.get('/api/shop/user/balance')).body.data.balance as number
+  const before = await balance()
+  const { order_id } = (await exchange({ product_id: 2008, num: 1, adderss_id: 1 })).data
+  const pay = async (price_pay_many?: number) => {
+    const form = { order_id, type: 'wechatpay', price_pay_many }
+    const { data, error_msg } = (await phone.post('/api/integral/shop/order/pays', form)).body
+    if (!data) return error_msg
+    return (await phone.post('/simulator/payment', { out_trade_no: data.sign.out_trade_no })).body.data.state
+  }
+  expect(await pay(50_000)).toBe('paid')
+  expect(await orderOf(order_id)).toMatchObject({
+    status: 0,
+    is_pay_many: true,
+    paid_price: 50_000,
+    lack_price: 79_900,
+  })
+  expect(await pay(80_000)).toBe('支付金额不能超过还需支付的金额')
+  await phone.put(`/api/integral/shop/order/cancel/${order_id}`, {})
+  expect([await points(), await balance()]).toEqual([had, before + 50_000])
+
+  const again = (await exchange({ product_id: 2008, num: 1, adderss_id: 2 })).data
+  const rest = (await phone.post('/api/integral/shop/order/pays', { order_id: again.order_id, type: 'wechatpay' })).body
+  await phone.post('/simulator/payment', { out_trade_no: rest.data.sign.out_trade_no })
+  expect(await orderOf(again.order_id)).toMatchObject({ status: 1, lack_price: 0 })
+})
+
 test('a coupon costs its points, as often as one may have it', async () => {
   const had = await points()
   const buy = async () => (await phone.post('/api/integral/shop/product/coupon/purchase', { product_id: 3007 })).body

@@ -22,7 +22,6 @@ import { SOLD_OUT, standInLine, writtenAddress } from './orderConfirm'
 import {
   addOrder,
   CANCELLED,
-  CLOSED,
   currentOrders,
   DONE,
   FOR_POINTS,
@@ -234,7 +233,7 @@ function shown(order: StoredOrder): PointsOrder {
     deliver_time: order.deliver_time,
     close_time: order.close_time,
     remark: order.bank_transfer_reject_msg || order.fail_reason,
-    refund_price: status === CLOSED && pay_time ? actual_price : 0,
+    refund_price: isOver(order) ? (pay_time ? actual_price : paid_deposit) : 0,
   }
 }
 
