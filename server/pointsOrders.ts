@@ -35,11 +35,11 @@ import {
   whenTimePasses,
   type StoredOrder,
 } from './orders'
-import { pay, payableFor, type PayForm } from './payments'
+import { payableFor, type PayForm } from './payments'
 import { changePointsStock, CODES, findPointsCoupon, findPointsGoods, leftFor, runningSale } from './pointsGoods'
 import { addressOf, farFreight, noteFor, type OrderForm } from './pricing'
 import { isMobile, sendVoucher } from './sms'
-import { examine } from './transfers'
+import { payOrExamine } from './transfers'
 import { part } from './world'
 
 const OWN = 2
@@ -302,9 +302,6 @@ pointsOrders.put('/api/integral/shop/cancel/orders/:id', c => {
   return c.json(ok())
 })
 
-/** As this shop calls the methods. */
-const METHODS: Record<string, string | undefined> = { wechatpay: 'wechatpay', balance: 'balancepay' }
-
 pointsOrders.post('/api/integral/shop/order/pays', async c => {
   const form = await body<
     Pick<PayForm, 'type'> & { order_id: string; password: string; price_pay_many: number; bank_transfer: string }
@@ -312,18 +309,12 @@ pointsOrders.post('/api/integral/shop/order/pays', async c => {
   const order = ownOrder(c, text(form.order_id))
   order.pay_part = undefined
   const thing = payableFor(c, 'order', order.id)
-  if (form.type === 'bank') {
-    examine(c, order, form.bank_transfer)
-    return c.json(ok())
-  }
-  const type = METHODS[text(form.type)]
-  if (!type) throw new Refusal('请选择支付方式')
-  if (form.price_pay_many !== undefined) {
+  if (form.price_pay_many !== undefined && form.type !== 'bank') {
     const part = Number(form.price_pay_many)
     if (!Number.isInteger(part) || part < 1 || part > thing.due) throw new Refusal('支付金额不能超过还需支付的金额')
     order.pay_part = thing.due = part
   }
-  return c.json(ok(pay(c, 'order', thing, { type, pay_password: text(form.password) })))
+  return c.json(ok(payOrExamine(c, order, form, thing)))
 })
 
 pointsOrders.post('/api/integral/shop/order/user/ecc/compensate', async c => {

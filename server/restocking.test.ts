@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { COACH, OWNER, XIAOMAN, ZHOU } from './people'
+import { COACH, md5, OWNER, XIAOMAN, ZHOU } from './people'
 import { stocks } from './stock'
 import { phoneOf } from './testing'
 
@@ -109,4 +109,23 @@ test('the place on the study tour counts what was paid for', async () => {
   expect(current_integral + lack_integral).toBe(20_000)
   expect((await gap(30_000)).lack_amount).toBe(`${lack_integral - 300}.00`)
   expect((await gap(9_000_000)).lack_integral).toBe(0)
+})
+
+test('what is bought and paid in one step is priced here, and leaves nothing behind when it isn’t paid', async () => {
+  await phone.as(ZHOU)
+  const [first] = (await phone.get('/api/agency/replenish/goodses')).body.list.data
+  const buy = (more: object) =>
+    phone.post('/api/shop/order/create/pays', {
+      goods: JSON.stringify([{ sku_id: first.sku[0].id, num: 2 }]),
+      type: 'balance',
+      password: md5('123456'),
+      ...more,
+    })
+  const waiting = async () => (await phone.get('/api/shop/orders?type=4&status=0')).body.list.total
+  expect((await buy({ amount: '1' })).body.error_msg).toMatch('价格已变化')
+  expect((await buy({ password: md5('000000') })).body.error_msg).toMatch('支付密码')
+  expect(await waiting()).toBe(0)
+  const before = (await phone.get('/api/user/paypasswords')).body.data.balance
+  expect((await buy({ amount: String(first.sale_price * 2) })).status).toBe(200)
+  expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(before - first.sale_price * 2)
 })

@@ -259,7 +259,7 @@ function giftsWith(c: Call, lines: Line[]): FullGift[] {
   return num ? [{ goods_id, goods_name, goods_image, num }] : []
 }
 
-function restockTerms(c: Call, form: OrderForm) {
+export function restockTerms(c: Call, form: OrderForm) {
   const lines = linesOf(c, replenished(c), form)
   return { lines, takesCoupons: true, intoStock: { gifts: giftsWith(c, lines) } }
 }

@@ -3,6 +3,7 @@ import { desk } from './desks'
 import { ok, Refusal, subject, text, user, visitor, type Call } from './frame'
 import { balanceOf } from './ledger'
 import { CLOSED, currentOrders, EXAMINED, moveOrder, PAID, type StoredOrder } from './orders'
+import { pay, payableFor, type Payable } from './payments'
 import { codePicture } from './pictureAddress'
 import { uploadedAddress } from './uploads'
 
@@ -11,13 +12,29 @@ import { uploadedAddress } from './uploads'
 const MOST = 2
 
 /** Takes the screenshots of a transfer, by the ids of their uploads; until they have been looked at, the order waits. */
-export function examine(c: Call, order: StoredOrder, ids: unknown) {
+function examine(c: Call, order: StoredOrder, ids: unknown) {
   const pictures = text(ids)
     .split(',')
     .filter(Boolean)
     .map(id => uploadedAddress(c, id, 'bank_transfer'))
   if (!pictures.length || pictures.length > MOST || pictures.includes(undefined)) throw new Refusal('请上传转账截图！')
   moveOrder(c, order, EXAMINED, { bank_transfer: pictures as string[] })
+}
+
+/** As pages with a transfer call the other methods. */
+const METHODS: Record<string, string | undefined> = { wechatpay: 'wechatpay', balance: 'balancepay' }
+
+/** Pays what is due of an order in one of the ways that such a page offers. */
+export function payOrExamine(
+  c: Call,
+  order: StoredOrder,
+  form: Partial<Record<'type' | 'password' | 'bank_transfer', unknown>>,
+  thing: Payable = payableFor(c, 'order', order.id),
+) {
+  if (form.type === 'bank') return void examine(c, order, form.bank_transfer)
+  const type = METHODS[text(form.type)]
+  if (!type) throw new Refusal('请选择支付方式')
+  return pay(c, 'order', thing, { type, pay_password: text(form.password) })
 }
 
 desk('transfers', {

@@ -1,4 +1,5 @@
 import { call } from '@/common/call'
+import { deleteObj } from '@/common/records'
 import type { PayAnswer } from './payments'
 
 // Where an order can also be paid by a transfer, which screenshots prove.
@@ -35,3 +36,12 @@ export const getPayConfig = () => call<{ data: PayConfig }>('GET', '/api/get/pay
 
 export const getShopBalance = () =>
   call<{ data: ShopBalance }>('GET', '/api/shop/user/balance').then(({ data }) => data)
+
+/** A reseller's purchase, made and paid at once. */
+export const payDistribution = (purchase: object, request: TransferRequest) =>
+  call<{ data?: PayAnswer }>(
+    'POST',
+    '/api/shop/order/create/pays',
+    deleteObj({ ...purchase, callback: '/pages/index/index', pay_device: 'mp', distribution_act: 1, ...request }),
+    { isLoading: true },
+  ).then(({ data }) => data ?? {})

@@ -1,0 +1,36 @@
+import { body, ok, Refusal, subject, text } from './frame'
+import { create } from './orderConfirm'
+import { CANCELLED, currentOrders, moveOrder, UNPAID } from './orders'
+import type { OrderForm } from './pricing'
+import { restockTerms } from './restocking'
+import { payOrExamine } from './transfers'
+
+// What a reseller buys and pays in one step.
+
+export const distributionPay = subject()
+
+/** The goods come as the page was given them: as a list, or as its text. */
+function readGoods(sent: unknown): unknown {
+  if (typeof sent !== 'string') return sent
+  try {
+    return JSON.parse(sent)
+  } catch {
+    throw new Refusal('没有找到要购买的商品')
+  }
+}
+
+distributionPay.post('/api/shop/order/create/pays', async c => {
+  const form = await body<Record<'goods' | 'amount' | 'type' | 'password' | 'bank_transfer', unknown>>(c)
+  const wanted = { goods: readGoods(form.goods) } as OrderForm
+  const { order_id } = create(c, wanted, () => restockTerms(c, wanted))
+  const order = currentOrders(c).find(({ id }) => id === order_id)!
+  try {
+    const seen = text(form.amount)
+    if (seen && Number(seen) !== order.actual_price) throw new Refusal('价格已变化，请重新选择商品')
+    return c.json(ok(payOrExamine(c, order, form)))
+  } catch (refusal) {
+    // Without its payment there is no purchase.
+    if (order.status === UNPAID) moveOrder(c, order, CANCELLED)
+    throw refusal
+  }
+})
