@@ -4,18 +4,23 @@ test.use({ viewport: { width: 1300, height: 950 } })
 test.setTimeout(60_000)
 
 /** Pages that take a title of their own. */
-const RENAMED: Record<string, string | undefined> = { '/pages/login/register': '账号注册' }
+const RENAMED: Record<string, string | undefined> = {
+  '/pages/login/register': '账号注册',
+  '/service/bank_card/add': '新增银行卡',
+}
 // Puts itself away when no screen has asked for a permission.
 const PUTS_ITSELF_AWAY = '/subPackages/app-setting/app-auth-popup'
 
 // Several browsers side by side, each with its share of the pages.
-const SHARES = 4
+const SHARES = 8
 
 for (let share = 0; share < SHARES; share++) {
   test(`every page is found by its path and opens with its title (${share + 1} of ${SHARES})`, async ({ app }) => {
     const { page } = app
     // Notices would take the keyboard away from the search.
     await page.route('**/popup/**', route => route.fulfill({ json: { error_msg: 'ok', list: [] } }))
+    // Without what they were opened for, some pages would say so in a dialog and leave.
+    await page.route(/\/api\/.*confirm/, route => route.abort())
     await app.as('小满')
     await app.open('/login/privacy')
     await page.getByRole('combobox', { name: '打开任意页面' }).click()

@@ -24,7 +24,8 @@ test('somebody searches, chooses what can be had, and finds it in the cart as he
   await page.getByRole('button', { name: '购物车', exact: false }).first().click()
   const more = page.getByRole('button', { name: '增加' })
   for (let tap = 0; tap < 3; tap++) await more.click()
-  await expect(page.getByRole('textbox', { name: '数量' })).toHaveValue('5')
+  const number = page.locator('section.page').last().getByRole('textbox', { name: '数量' })
+  await expect(number).toHaveValue('5')
   await page.getByRole('button', { name: '全选' }).click()
   await expect(page.getByText('合计:')).toContainText('444.00')
   // Checking out waits for the last number.
@@ -33,7 +34,7 @@ test('somebody searches, chooses what can be had, and finds it in the cart as he
   expect((await saved).postDataJSON()).toEqual({ num: 5 })
   await expect(page).toHaveURL(/order\/confirm\/goods$/)
   await page.goBack()
-  await expect(page.getByRole('textbox', { name: '数量' })).toHaveValue('5')
+  await expect(number).toHaveValue('5')
 })
 
 test('a number that the server refuses falls back, and lines that are gone can be cleared away', async ({ app }) => {

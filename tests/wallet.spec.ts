@@ -1,5 +1,9 @@
 import { expect, test, type App } from './app'
 
+/** What the wallet shows, in yuan. */
+const balance = async ({ page }: App) =>
+  Number((await page.locator('header b').first().innerText()).replace(/[^\d.]/g, ''))
+
 const button = ({ page }: App, name: string) => page.getByRole('button', { name, exact: true })
 
 async function type(app: App, digits: string) {
@@ -10,6 +14,7 @@ async function type(app: App, digits: string) {
 test('a card is bound in the middle of a top-up, and its bank’s code brings the money', async ({ app, page }) => {
   await app.as('陈店长')
   await app.open('/service/mywallet')
+  const before = await balance(app)
   await page.getByRole('button', { name: '余额充值' }).click()
   await page.getByLabel('充值金额').fill('100.255')
   await page.getByRole('radio', { name: '银行卡快捷支付' }).click()
@@ -33,7 +38,7 @@ test('a card is bound in the middle of a top-up, and its bank’s code brings th
   await page.getByRole('dialog').getByRole('button', { name: '确认支付' }).click()
   await expect(page.getByText('短信已发送至')).toBeVisible()
   await type(app, await app.lastCode())
-  await expect(page.getByText('¥13047.25')).toBeVisible()
+  await expect(page.getByText(`¥${(before + 100.25).toFixed(2)}`)).toBeVisible()
 })
 
 test('money goes to the bank for a fee, comes back when the bank sends it back, and the ledger knows both', async ({
@@ -43,13 +48,14 @@ test('money goes to the bank for a fee, comes back when the bank sends it back, 
   await page.setViewportSize({ width: 1300, height: 900 })
   await app.as('陈店长')
   await app.open('/service/mywallet')
+  const before = await balance(app)
   await page.getByRole('button', { name: '余额提现' }).click()
   await page.getByLabel('提现金额').fill('500')
   await page.getByRole('radio', { name: /千分之6/ }).click()
   await expect(page.getByText('手续费: 3.00')).toBeVisible()
   await button(app, '确认提现').click()
   await type(app, '123456')
-  await expect(page.getByText('¥12447.00')).toBeVisible()
+  await expect(page.getByText(`¥${(before - 500).toFixed(2)}`)).toBeVisible()
   const bank = page.getByRole('complementary')
   await expect(bank.getByText('打款 497.00 元到尾号 3456')).toBeVisible()
   await bank.getByRole('button', { name: '退回' }).click()
