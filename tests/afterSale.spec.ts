@@ -18,6 +18,9 @@ async function addPhoto(app: App) {
   await expect(button(app, '查看第1张图片')).toBeVisible()
 }
 
+/** Two taps that close together are one to the app; no finger is that quick on a page that has just come. */
+const lookAtIt = ({ page }: App) => page.waitForTimeout(250)
+
 /** Opens the form of a kind for one of the things in the order that is on its way. */
 async function askFor(app: App, kind: string, goods: string) {
   const { page } = app
@@ -26,6 +29,7 @@ async function askFor(app: App, kind: string, goods: string) {
   await expect(page.getByRole('button', { name: /^申请原因/ })).toBeVisible()
   const batch = page.getByRole('button', { name: /^批量/ })
   if (await batch.isVisible()) {
+    await lookAtIt(app)
     await batch.click()
     await page.getByRole('checkbox', { name: goods }).click()
     await button(app, '确定').click()
@@ -149,6 +153,7 @@ test('as many pieces are exchanged as one has typed, also after a look into the 
   const number = form.getByRole('textbox', { name: '数量' })
   await expect(number).toHaveValue('1')
   await form.getByRole('button', { name: '增加' }).click()
+  await lookAtIt(app)
   await form.getByText('文三路 90 号').click()
   await page.getByText('小满妈妈').click()
   await expect(form.getByText('翠苑三区')).toBeVisible()
