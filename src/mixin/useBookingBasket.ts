@@ -21,6 +21,8 @@ export function useBookingBasket(group_booking_id: string) {
     (id, num) => {
       const line = lineWith(id)
       if (line) line.num = num
+      // Without an answer the server may have the new number all the same.
+      void reload()
     },
   )
 
@@ -42,8 +44,8 @@ export function useBookingBasket(group_booking_id: string) {
     flush: saver.flush,
     /** Some goods, in the number that is wanted of them from now on. */
     async put(wanted: Omit<BasketChange, 'group_booking_id' | 'action'>) {
-      await changeBasket({ group_booking_id, action: 1, ...wanted }, true)
-      await reload()
+      // Also without an answer it may have got there.
+      await changeBasket({ group_booking_id, action: 1, ...wanted }, true).finally(reload)
     },
     setNumber(line: BasketLine, num: number) {
       line.num = num
