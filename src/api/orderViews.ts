@@ -27,7 +27,6 @@ export interface OrderView extends ShopOrder {
   lack_price: number
   /** A group closes then; nothing is paid before. */
   group_booking_cancel_time?: number
-  group_booking_end_time?: number
   group_booking_name?: string
   user_coupon_reduce_price: number
   use_integral_reduce_price: number

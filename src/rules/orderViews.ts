@@ -32,17 +32,17 @@ const WORDS: Record<number, string | undefined> = {
 
 type Head = Money &
   Pick<ShopOrder, 'is_aftersales' | 'valid_time'> &
-  Partial<Pick<OrderView, 'status_desc' | 'group_booking_cancel_time' | 'group_booking_end_time'>>
+  Partial<Pick<OrderView, 'status_desc' | 'group_booking_cancel_time'>>
 
 /** An order's state with a line about it, or with the time that is left and what happens then. */
 export function orderHead(order: Head): { state: string; text?: string; until?: number; ends?: string } {
-  const { status, group_booking_cancel_time: closes, group_booking_end_time: ends } = order
+  const { status, group_booking_cancel_time: closes } = order
   const isPartly = isPartlyPaid(order)
   const state = isPartly && !order.is_aftersales ? '部分支付' : orderState(order)
   if (isPartly) return { state, text: `已支付${yuan(order.paid_price)}, 待支付${yuan(order.lack_price)}` }
   if (status !== 0) return { state, text: WORDS[status] ?? ([11, 13].includes(status) ? order.status_desc : undefined) }
   if (closes) return { state, until: closes, ends: '截团' }
-  return { state, until: ends || order.valid_time, ends: '自动关闭' }
+  return { state, until: order.valid_time, ends: '自动关闭' }
 }
 
 const time = (moment?: number) => date('Y-m-d H:i:s', moment)
