@@ -218,7 +218,7 @@ events.get('/files/tervana/minitapp/images/temporary/:name', c => {
       <circle cx="560" cy="120" r="110" fill="#ffd97a"/>${thing('luggage', 500, 70, 130)}${thing('airplane', 400, 20, 90)}
       ${line('吃喝玩乐', 120, 84, '#fff', 800, 200)}${line('集齐四张卡，把礼物带回家', 190, 32, '#ffe2c8', 500, 200)}</svg>`)
   }
-  const [word, picture, colour] = CARDS[name] ?? ['？', 'sparkles', '#a32a14']
+  const [word, picture, colour] = CARDS[name] ?? ['?', 'sparkles', '#a32a14']
   return svg(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 160 224" width="320" height="448">
     <rect width="160" height="224" rx="16" fill="${CARDS[name] ? '#fff6ea' : colour}"/>
     <rect x="8" y="8" width="144" height="208" rx="12" fill="none" stroke="${CARDS[name] ? colour : '#f0a25a'}" stroke-width="3"/>
