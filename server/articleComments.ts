@@ -100,6 +100,10 @@ articleComments.post('/api/article/comments', async c => {
   if (!content) throw new Refusal('请输入评论内容')
   const all = state(c, comments)
   const { id: article_id } = articleCalled(c, form.article_id)
-  all.push({ id: nextId(all), article_id, user_id, content, created_at: Date.now(), status: WAITING })
+  const waiting = all.filter(one => one.status === WAITING && one.user_id === user_id)
+  // The same words again are the same comment: an answer got lost.
+  if (!waiting.some(one => one.article_id === article_id && one.content === content)) {
+    all.push({ id: nextId(all), article_id, user_id, content, created_at: Date.now(), status: WAITING })
+  }
   return c.json(ok())
 })

@@ -14,7 +14,9 @@ const shownComments = async () => (await phone.get('/api/article/comments?articl
 
 test('a comment is shown once it was approved, and never when it was refused', async () => {
   expect((await phone.post('/api/article/comments', { article_id: 4, content: ' \n ' })).status).toBe(400)
-  for (const content of ['很有用', '加我微信']) await phone.post('/api/article/comments', { article_id: 4, content })
+  // Sent again, since the answer got lost, it is still one comment.
+  for (const content of ['很有用', '很有用', '加我微信'])
+    await phone.post('/api/article/comments', { article_id: 4, content })
   expect(await shownComments()).toEqual([])
   const [useful, advert] = await phone.jobs('articleComments')
   await phone.decide('articleComments', useful!.id, 'pass')
@@ -69,8 +71,11 @@ test('a material takes only pictures that its owner has uploaded, and only he de
   const add = async (id: number) =>
     (await phone.post('/api/article/materials', { content: '早餐', img: [{ id }] })).status
   expect(await add(await upload(other))).toBe(400)
-  expect(await add(await upload(phone))).toBe(200)
-  const [newest] = (await phone.get('/api/article/materials')).body.list.data
+  const picture = await upload(phone)
+  // Sent again, since the answer got lost, it is still one material.
+  for (const _time of [1, 2]) expect(await add(picture)).toBe(200)
+  const [newest, next] = (await phone.get('/api/article/materials')).body.list.data
+  expect(next.content).not.toBe('早餐')
   expect(newest).toMatchObject({ content: '早餐', imgs: [{ path: expect.stringContaining('/files/uploads/') }] })
   expect((await other.delete(`/api/article/materials/${newest.id}`)).status).toBe(400)
   expect((await phone.delete(`/api/article/materials/${newest.id}`)).status).toBe(200)

@@ -63,7 +63,10 @@ materialSubject.post('/api/article/materials', async c => {
     return { id: Number(id), path }
   })
   const all = state(c, materials)
-  all.push({ id: nextId(all), user_id, content, created_at: Date.now(), imgs })
+  // The same pictures again are the same material: an answer got lost.
+  if (!all.some(({ imgs: [first] }) => first?.path === imgs[0]!.path)) {
+    all.push({ id: nextId(all), user_id, content, created_at: Date.now(), imgs })
+  }
   return c.json(ok())
 })
 

@@ -22,11 +22,15 @@ test('votes move people up, and only the moved vote counts', async () => {
   const vote = (how: string, { id }: RankingEntry) =>
     phone.post(`/api/rir/activity/${how}`, { activity_new_rir_ranking_id: id })
   await vote('add/like', second)
+  // The answer got lost, and he taps again.
+  expect((await vote('add/like', second)).status).toBe(200)
   expect((await vote('add/like', first)).body.error_msg).toBe('您已经投过票了')
   await vote('add/other/user/like', first)
   const { data, list } = await ranking(phone)
   expect(data).toMatchObject({ is_like_other_user: 1, user_id: first.user_id })
   expect(list.data.slice(0, 2)).toEqual([{ ...first, is_like: 1, like_count: first.like_count + 1 }, second])
+  for (const _time of [1, 2]) expect((await vote('cancel/like', first)).status).toBe(200)
+  expect((await ranking(phone)).list.data).toEqual(before)
 })
 
 test('who has bought the scale takes part once, with photos of his own', async () => {

@@ -94,8 +94,10 @@ export const voteSubject = subject()
 
 voteSubject.post('/api/rir/activity/add/like', async c => {
   const entry = await entryIn(c)
-  if (ownVote(c)) throw new Refusal('您已经投过票了')
-  state(c, votes).push({ user_id: user(c).id, entry })
+  const own = ownVote(c)
+  // Whoever votes for the same one again, or takes back what is gone, didn't hear the first answer.
+  if (own && own.entry !== entry) throw new Refusal('您已经投过票了')
+  if (!own) state(c, votes).push({ user_id: user(c).id, entry })
   return c.json(ok())
 })
 
@@ -103,8 +105,8 @@ voteSubject.post('/api/rir/activity/cancel/like', async c => {
   const entry = await entryIn(c)
   const all = state(c, votes)
   const own = ownVote(c)
-  if (own?.entry !== entry) throw new Refusal('您还没有为他投票')
-  all.splice(all.indexOf(own), 1)
+  if (own && own.entry !== entry) throw new Refusal('您还没有为他投票')
+  if (own) all.splice(all.indexOf(own), 1)
   return c.json(ok())
 })
 
