@@ -141,7 +141,7 @@ articles.get('/api/articles', c => {
   const title = (c.req.query('title') ?? '').trim()
   const isNew = c.req.query('order') === 'new'
   const list = state(c, storedArticles)
-    .filter(one => one.title.includes(title))
+    .filter(one => [one.title, ...(one.topics ?? [])].some(words => words.includes(title)))
     .sort((one, other) => (isNew ? other.created_at - one.created_at : readsOf(c, other) - readsOf(c, one)))
     .map(one => articleCard(c, one))
   return c.json(okList(paged(c, list)))
