@@ -24,6 +24,8 @@ distributionPay.post('/api/shop/order/create/pays', async c => {
   const wanted = { goods: readGoods(form.goods) } as OrderForm
   const { order_id } = create(c, wanted, () => restockTerms(c, wanted))
   const order = currentOrders(c).find(({ id }) => id === order_id)!
+  // The answer to the same request got lost: it is paid already.
+  if (order.status !== UNPAID) return c.json(ok())
   try {
     const seen = text(form.amount)
     if (seen && Number(seen) !== order.actual_price) throw new Refusal('价格已变化，请重新选择商品')

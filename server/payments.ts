@@ -90,8 +90,8 @@ export function payableFor(c: Call, kind: string, id: number) {
 function arrive(c: Call, payment: Payment) {
   if (payment.state !== 'open') return
   const { id, kind, amount } = payment
-  const { due, valid_time } = wanted(c, kind, id)
-  if (due !== amount || valid_time <= Date.now()) return void (payment.state = 'returned')
+  const thing = kinds.get(kind)?.find(c, id)
+  if (thing?.due !== amount || thing.valid_time <= Date.now()) return void (payment.state = 'returned')
   payment.state = 'paid'
   for (const other of state(c, payments)) {
     if (other.kind === kind && other.id === id && other.state === 'open') other.state = 'closed'

@@ -126,6 +126,9 @@ test('what is bought and paid in one step is priced here, and leaves nothing beh
   expect((await buy({ password: md5('000000') })).body.error_msg).toMatch('支付密码')
   expect(await waiting()).toBe(0)
   const before = (await phone.get('/api/user/paypasswords')).body.data.balance
-  expect((await buy({ amount: String(first.sale_price * 2) })).status).toBe(200)
+  const amount = String(first.sale_price * 2)
+  // The second is the first again, whose answer got lost.
+  expect((await buy({ amount })).status).toBe(200)
+  expect((await buy({ amount })).status).toBe(200)
   expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(before - first.sale_price * 2)
 })

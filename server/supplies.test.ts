@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
+import { storedGoods } from './goods'
+import { orders } from './orders'
 import { OWNER, ZHOU } from './people'
+import { stocks } from './stock'
 import { phoneOf } from './testing'
 
 interface Row {
@@ -28,4 +31,46 @@ test('an order is supplied once, out of one’s own stock, or passed on to whoev
   expect((await decide(lacking.id, 'unup', owner)).status).toBe(400)
   expect((await decide(lacking.id, 'waive')).status).toBe(200)
   expect((await rows(owner)).some(({ id }) => id === lacking.id)).toBe(true)
+})
+
+test('what a supplier gave and got goes back to the fen and the piece, whatever the order’s lines', async () => {
+  const phone = await phoneOf().as(ZHOU)
+  const { world } = phone.server
+  const [ready] = ((await phone.get('/api/agency/distributor/orders?status=0')).body.list.data as Row[]).filter(
+    ({ can_do }) => can_do.can_profit,
+  )
+  const { body } = await phone.get(`/api/agency/distributor/orders/${ready!.id}`)
+  const order = world.get(orders).find(({ order_sn }) => order_sn === body.data.order.order_sn)!
+  const line = order.goods[0]!
+  const { goods_id, goods_sku_id } = line
+  const own = world.get(stocks).find(one => one.user_id === ZHOU && one.goods_sku_id === goods_sku_id)!
+  const has = async () => ({
+    balance: (await phone.get('/api/user/paypasswords')).body.data.balance as number,
+    own: own.num,
+    all: own.num + world.get(storedGoods).find(({ id }) => id === goods_id)!.sku[0]!.stock,
+  })
+  const supply = async () => (await phone.post(`/api/agency/supplier/${ready!.id}/profit`)).status
+
+  // Two lines of the same goods, of which there is enough for either, but not for both.
+  order.goods = [line, { ...line, id: 99 }]
+  own.num = line.num * 2 - 1
+  const short = await has()
+  expect(await supply()).toBe(400)
+  expect(await has()).toEqual(short)
+
+  own.num++
+  const before = await has()
+  expect(await supply()).toBe(200)
+  expect(await has()).toMatchObject({ own: 0, all: before.all })
+
+  const buyer = await phoneOf(phone.server).as(order.user_id)
+  await buyer.decide('orders', order.id, 'send')
+  const form = { order_id: order.id, type: 1, cause: '质量问题' }
+  const order_goods_ids = order.goods.map(({ id, num }) => ({ id, num }))
+  expect((await buyer.post('/api/shop/order/refund', { ...form, order_goods_ids })).status).toBe(200)
+  const { id } = (await buyer.get('/api/shop/order/refund')).body.list.data[0]
+  await buyer.decide('afterSale', id, 'accept')
+  await buyer.put(`/api/shop/orders/aftersales/user/return/${id}`, { express_sn: 'SF1234567890' })
+  await buyer.decide('afterSale', id, 'payBack')
+  expect(await has()).toEqual({ ...before, all: before.all + line.num * 2 })
 })

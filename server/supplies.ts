@@ -1,8 +1,19 @@
 import type { CanDo, Decision, Supply, SupplyDetail } from '../src/api/supplies'
 import { incomeOf } from './benefits'
 import { DAY, nextId, ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
+import { changeStock, storedGoods } from './goods'
 import { balanceOf, KINDS, move } from './ledger'
-import { currentOrders, isOver, PAID, RETURNED, shownOrder, UNPAID, whenOrderMoves, type StoredOrder } from './orders'
+import {
+  bought,
+  currentOrders,
+  isOver,
+  PAID,
+  RETURNED,
+  shownOrder,
+  UNPAID,
+  whenOrderMoves,
+  type StoredOrder,
+} from './orders'
 import { seededOrders } from './orderSeeds'
 import { people, type Person } from './people'
 import { moveStock, stockOf } from './stock'
@@ -21,6 +32,8 @@ interface StoredSupply {
   supplier_id: number
   status: number
   created_at: number
+  /** What its supplier got for it, and gives back when the goods come back. */
+  gain?: number
 }
 
 /** From this level on people keep stock. */
@@ -49,9 +62,17 @@ const supplies = part('supplies', (began): StoredSupply[] => {
 const orderOf = (c: Call, { order_id }: StoredSupply) => currentOrders(c).find(({ id }) => id === order_id)!
 
 /** What the supplier gets: what was paid for the goods, less the share of the one who brought the buyer. */
-const gainOf = (order: StoredOrder) => order.actual_price - order.express_price - order.tax_price - incomeOf(order)
+const gainOf = (order: StoredOrder) =>
+  Math.max(0, order.actual_price - order.express_price - order.tax_price - incomeOf(order))
 
-const bought = ({ goods }: StoredOrder) => goods.filter(({ is_gift }) => !is_gift)
+/** The buyer's pieces came off the shelf: those that the supplier gives for them lie there from then on. */
+function exchange(c: Call, { supplier_id: user_id }: StoredSupply, order: StoredOrder, way: 1 | -1) {
+  for (const { goods_id, goods_sku_id, num } of bought(order)) {
+    moveStock(c, { user_id, goods_id, goods_sku_id, num: -way * num })
+    const goods = state(c, storedGoods).find(({ id }) => id === goods_id)
+    if (goods && goods.type !== 1) changeStock(goods, goods_sku_id, way * num)
+  }
+}
 
 whenOrderMoves('supplies', (c, order, from) => {
   if (order.type) return
@@ -59,7 +80,8 @@ whenOrderMoves('supplies', (c, order, from) => {
   if (order.status === PAID && from === UNPAID) {
     const buyer = state(c, people).find(({ id }) => id === order.user_id)
     const supplier = buyer && supplierAbove(state(c, people), buyer)
-    if (!supplier) return
+    // What a code has paid for brings nobody anything: the house sends it.
+    if (!supplier || !gainOf(order)) return
     all.push({
       id: nextId(all),
       order_id: order.id,
@@ -71,10 +93,8 @@ whenOrderMoves('supplies', (c, order, from) => {
   const supply = all.find(({ order_id }) => order_id === order.id)
   if (!supply || !(isOver(order) || order.status === RETURNED)) return
   if (supply.status === SUPPLIED) {
-    for (const { goods_id, goods_sku_id, num } of bought(order)) {
-      moveStock(c, { user_id: supply.supplier_id, goods_id, goods_sku_id, num })
-    }
-    const left = Math.min(gainOf(order), balanceOf(c, supply.supplier_id, 'balance'))
+    exchange(c, supply, order, -1)
+    const left = Math.min(supply.gain ?? 0, balanceOf(c, supply.supplier_id, 'balance'))
     move(c, supply.supplier_id, 'balance', -left, `${KINDS[6]}退回`, order.order_sn)
   }
   supply.status = LAPSED
@@ -95,11 +115,16 @@ function ownSupplies(c: Call) {
 function canDo(c: Call, supply: StoredSupply): CanDo {
   if (supply.status !== WAITING) return {}
   const order = orderOf(c, supply)
+  // What the buyer gives back, or may, is between him and the house.
+  if (order.is_aftersales || order.refunded) return {}
   const all = state(c, people)
   const [supplier, buyer] = [supply.supplier_id, order.user_id].map(id => all.find(one => one.id === id)!)
   // Nobody serves somebody who stands above him.
   const need_up = supplier!.level_id < buyer!.level_id
-  const lacks = bought(order).some(({ goods_sku_id, num }) => stockOf(c, supplier!.id, goods_sku_id) < num)
+  const lines = bought(order)
+  // Several lines may take of the same stock.
+  const wanted = (sku: number) => lines.reduce((sum, line) => sum + (line.goods_sku_id === sku ? line.num : 0), 0)
+  const lacks = lines.some(({ goods_sku_id: sku }) => stockOf(c, supplier!.id, sku) < wanted(sku))
   const hasAbove = Boolean(supplierAbove(all, supplier!))
   return {
     can_profit: !need_up && !lacks,
@@ -196,11 +221,10 @@ supplySubject.post('/api/agency/supplier/:id/:decision', c => {
   }
   if (decision === 'profit') {
     const order = orderOf(c, supply)
-    for (const { goods_id, goods_sku_id, num } of bought(order)) {
-      moveStock(c, { user_id: supply.supplier_id, goods_id, goods_sku_id, num: -num })
-    }
-    move(c, supply.supplier_id, 'balance', gainOf(order), KINDS[6]!, order.order_sn)
-    supply.status = SUPPLIED
+    exchange(c, supply, order, 1)
+    const gain = gainOf(order)
+    move(c, supply.supplier_id, 'balance', gain, KINDS[6]!, order.order_sn)
+    Object.assign(supply, { status: SUPPLIED, gain })
   }
   return c.json(ok())
 })

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ledger } from './ledger'
 import { md5, OWNER, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
@@ -84,4 +84,15 @@ test('a withdrawal needs a name, a card, the quota and the money, and happens on
   expect((await stranger.post('/api/user/withdraws', { pay_password: PIN, amount: 100 })).body.error_msg).toMatch(
     '实名',
   )
+})
+
+test('money that comes for a top-up that is no more goes back', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const begin = async () => (await phone.post('/api/user/recharges', { amount: 5000, type: 'wechatpay' })).body.data
+  const { out_trade_no } = (await begin()).sign
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 3_600_000 })
+  await begin()
+  const late = await phone.post('/simulator/payment', { out_trade_no })
+  vi.useRealTimers()
+  expect(late.body.data).toEqual({ state: 'returned' })
 })
