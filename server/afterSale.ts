@@ -33,6 +33,7 @@ import {
   PAID,
   RETURNED,
   takeBack,
+  TICKETS,
   whenOrderMoves,
   type OrderLine,
   type StoredOrder,
@@ -338,6 +339,8 @@ afterSaleSubject.post('/api/shop/order/refund', async c => {
   )
   if (isAgain) return c.json(ok())
 
+  // Each ticket has a state of its own, and its money goes back once.
+  if (order.type === TICKETS) throw new Refusal('门票请在“我的门票”里申请退款')
   const type = Number(form.type) as AfterSaleType
   const cause = text(form.cause)
   if (!TYPES[type]) throw new Refusal('请选择售后类型')

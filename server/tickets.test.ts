@@ -38,6 +38,16 @@ test('tickets keep to their limit, free their seat when nobody pays, and let in 
   expect(seen).toMatchObject({ is_check_user: false, detail: { username: '小**', phone: '' } })
 })
 
+test('the money for a ticket comes back once, by its own way', async () => {
+  const phone = await phoneOf().as(OWNER)
+  const form = { tickets: [friend, { ...friend, username: '小雪' }] }
+  const { order_id } = (await phone.post('/api/agency/activity/tickets/v2/1', form)).body.data
+  const { sign } = (await phone.post('/api/shop/order/pay', { type: 'wechatpay', order_id })).body.data
+  await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
+  const answer = await phone.post('/api/shop/order/refund', { order_id, type: 0, cause: '不想要了' })
+  expect(answer.body.error_msg).toMatch('我的门票')
+})
+
 test('a code for money is cashed once, and whoever guesses has to wait', async () => {
   const phone = await phoneOf().as(XIAOMAN)
   const cash = () => phone.post('/api/ex_change/ex_change/cash', { exchange_code: 'CASH50' })
