@@ -21,7 +21,7 @@ import {
   type Call,
 } from './frame'
 import { changeStock, storedGoods } from './goods'
-import { move } from './ledger'
+import { move, returnPoints } from './ledger'
 import { writtenAddress } from './orderConfirm'
 import {
   bought,
@@ -147,7 +147,7 @@ function payBack(c: Call, request: StoredAfterSale) {
   if (order.status === PAID) return moveOrder(c, order, RETURNED)
   move(c, order.user_id, 'balance', request.allow_refund_price, '售后退款', request.sn)
   const paid = request.goods.reduce((sum, { price }) => sum + price, 0)
-  move(c, order.user_id, 'points', pointsFor(order, request.goods, paid), '售后退回', request.sn)
+  returnPoints(c, order.user_id, pointsFor(order, request.goods, paid), '售后退回', request.sn)
   for (const { id, num } of request.goods) takeBack(c, order, lineOf(order, id), num)
   refund(c, order, paid)
   moveRequest(c, request, GRANTED, refunded)

@@ -184,3 +184,18 @@ export function move(c: Call, user_id: number, account: Account, amount: number,
   }
   add(c, entry)
 }
+
+/** Points that come back go where the last ones were taken, so that they run out on the day that they had. */
+export function returnPoints(c: Call, user_id: number, amount: number, kind: string, remark = '') {
+  const now = Date.now()
+  let rest = amount
+  const gains = linesOf(c, user_id, 'points').filter(({ expires_at = 0 }) => expires_at > now)
+  for (const gain of gains.sort((one, other) => other.expires_at! - one.expires_at!)) {
+    const returned = Math.min(rest, gain.amount - gain.left!)
+    gain.left! += returned
+    rest -= returned
+  }
+  if (rest < amount) add(c, { user_id, account: 'points', amount: amount - rest, kind, remark, created_at: now })
+  // The day of these has passed while they were away.
+  move(c, user_id, 'points', rest, kind, remark)
+}

@@ -3,7 +3,7 @@ import { codes } from './exchangeCodes'
 import { heldCoupons } from './coupons'
 import { DAY, Refusal, state, type Call, serialNumber } from './frame'
 import { changeStock, purchases, storedGoods } from './goods'
-import { move } from './ledger'
+import { move, returnPoints } from './ledger'
 import { seededOrders } from './orderSeeds'
 import { payable, payableId, type Payment } from './payments'
 import { shownPoint } from './pickUpPoints'
@@ -172,7 +172,7 @@ const cameToNothing = (order: StoredOrder) => isOver(order) || (order.status ===
 /** Everything that was taken for an order comes back; a coupon or a code only with the last order that it served. */
 function giveBack(c: Call, order: StoredOrder) {
   for (const line of bought(order)) takeBack(c, order, line, line.num)
-  move(c, order.user_id, 'points', order.integral_deduction, '订单取消退回', order.order_sn)
+  returnPoints(c, order.user_id, order.integral_deduction, '订单取消退回', order.order_sn)
   const main = state(c, mainOrders).find(({ id }) => id === order.main_order_id)
   const others = state(c, orders).filter(one => one.main_order_id === order.main_order_id && one !== order)
   if (!main || !others.every(cameToNothing)) return
