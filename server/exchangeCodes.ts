@@ -24,7 +24,7 @@ export const codes = part('exchangeCodes', (): StoredCode[] => [
 const WRONG_IN_A_ROW = 5
 const PAUSE = 10 * 60_000
 
-/** Wrong codes in a row, by person. */
+/** Wrong codes in a row, by person. A right one between them ends no row: whoever has one could guess on for ever. */
 const guesses = part('wrongCodes', (): Record<number, { count: number; last: number }> => ({}))
 
 /** A code that still serves. Whoever guesses has to wait. */
@@ -40,7 +40,6 @@ function readCode(c: Call, wanted: unknown) {
     throw new Refusal('兑换码无效')
   }
   if (code.used) throw new Refusal('兑换码已使用')
-  delete all[id]
   return code
 }
 

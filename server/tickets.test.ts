@@ -56,6 +56,6 @@ test('a code for money is cashed once, and whoever guesses has to wait', async (
   const answers = await Promise.all([cash(), cash()])
   expect(answers.map(({ status }) => status).sort()).toEqual([200, 400])
   expect(await balance()).toBe(before + 5000)
-  for (let guess = 0; guess < 5; guess++) await phone.post('/api/ex_change/ex_change', { code: `X${guess}` })
+  for (const code of ['X0', 'X1', 'X2', 'PICKONE', 'X3', 'X4']) await phone.post('/api/ex_change/ex_change', { code })
   expect((await phone.post('/api/ex_change/ex_change', { code: 'PICKONE' })).body.error_msg).toMatch('10分钟')
 })
