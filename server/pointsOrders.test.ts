@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { orders } from './orders'
 import { XIAOMAN } from './people'
 import { pointsGoods } from './pointsGoods'
 import { phoneOf } from './testing'
@@ -45,6 +46,15 @@ test.each([
   const [had, stock] = [await points(), stockOf(form.product_id)]
   expect((await exchange(form)).error_msg).toBe(message)
   expect([await points(), stockOf(form.product_id)]).toEqual([had, stock])
+})
+
+test('points are taken once when the answer got lost and the phone asks again a minute later', async () => {
+  const had = await points()
+  const { order_id, pay_done } = (await exchange(NUTS)).data
+  expect(pay_done).toBe(true)
+  phone.server.world.get(orders).find(({ id }) => id === order_id)!.created_at -= 62_000
+  expect((await exchange(NUTS)).data.order_id).toBe(order_id)
+  expect(await points()).toBe(had - 680)
 })
 
 test('codes that were paid for are sent once, and end their order', async () => {

@@ -69,15 +69,20 @@ function priced(c: Call, form: Form) {
   return { goods, sku, num, limit, isCodes, address, express_price }
 }
 
-/** Within this time the same request is the same exchange. */
-const TWICE = 10_000
+/** Within this time the same request is the same exchange: phones wait a minute for an answer before they ask again. */
+const TWICE = 90_000
 
 /** Everything is checked before points are taken, and they are taken before anything else changes. */
 function create(c: Call, form: Form): CreatedPointsOrder {
   const { id: user_id } = user(c)
   const request = createHash('sha256').update(JSON.stringify(form)).digest('hex')
   const again = mine(c, currentOrders(c)).find(
-    order => order.request === request && Date.now() - order.created_at < TWICE && !isOver(order),
+    order =>
+      order.request === request &&
+      Date.now() - order.created_at < TWICE &&
+      !isOver(order) &&
+      // Who has paid for it knows that he has it, and wants another one.
+      order.pay_method === undefined,
   )
   if (again) return created(again)
   const { goods, sku, num, isCodes, address, express_price } = priced(c, form)

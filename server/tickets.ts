@@ -191,8 +191,8 @@ function readParticipant(sent: Partial<Participant>, { is_phone, is_size }: Stor
   return { username, level_id, phone: is_phone ? phone : '', ...(is_size && { size: text(sent.size) }) }
 }
 
-/** Within this time the same tickets are the same purchase: an answer got lost. */
-const TWICE = 10_000
+/** Within this time the same tickets are the same purchase: phones wait a minute for an answer before they ask again. */
+const TWICE = 90_000
 
 ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
   const { id: user_id } = user(c)
@@ -200,14 +200,19 @@ ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
   const form = await body<{ tickets: Partial<Participant>[]; is_education_buy: number }>(c)
   const sent = Array.isArray(form.tickets) ? form.tickets : []
   const participants = sent.map((one, place) => readParticipant(one, ticket, place + 1))
-  const names = participants.map(({ username }) => username).join()
   const now = Date.now()
-  const recent = mine(c, takenSeats(c)).filter(one => one.ticket_id === ticket.id && now - one.created_at < TWICE)
-  if (recent.length && recent.map(({ username }) => username).join() === names) {
-    return c.json(ok({ order_id: recent[0]!.order_id }))
-  }
-  const num = checkNumber(c, ticket, participants.length)
   const fromFund = Boolean(Number(form.is_education_buy)) && ticket.education > 0
+  const account = fromFund ? 'education' : 'balance'
+  const recent = mine(c, takenSeats(c))
+    .filter(one => one.ticket_id === ticket.id && one.account === account && now - one.created_at < TWICE)
+    // Who has paid for them since knows that he has them, and wants others.
+    .filter(one => (fromFund ? counts(one) : one.status === UNPAID_SEAT))
+  const namesOf = (people: Pick<Participant, 'username'>[]) => people.map(({ username }) => username).join()
+  const again = recent.find(
+    ({ order_id }) => namesOf(recent.filter(one => one.order_id === order_id)) === namesOf(participants),
+  )
+  if (again) return c.json(ok({ order_id: again.order_id }))
+  const num = checkNumber(c, ticket, participants.length)
   const price = fromFund ? ticket.education : ticket.price
   if (fromFund) move(c, user_id, 'education', -price * num, KINDS[52]!, ticket.name)
   const order = addOrder(c, {
@@ -237,7 +242,7 @@ ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
       status: UNPAID_SEAT,
       reject_reason: '',
       price,
-      account: fromFund ? 'education' : 'balance',
+      account,
       created_at: now,
       ...participant,
     })
