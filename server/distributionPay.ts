@@ -19,10 +19,13 @@ function readGoods(sent: unknown): unknown {
   }
 }
 
+/** Here the same request would also pay twice, and phones wait a minute for an answer before they ask again. */
+const TWICE = 90_000
+
 distributionPay.post('/api/shop/order/create/pays', async c => {
   const form = await body<Record<'goods' | 'amount' | 'type' | 'password' | 'bank_transfer', unknown>>(c)
   const wanted = { goods: readGoods(form.goods) } as OrderForm
-  const { order_id } = create(c, wanted, () => restockTerms(c, wanted))
+  const { order_id } = create(c, wanted, () => restockTerms(c, wanted), TWICE)
   const order = currentOrders(c).find(({ id }) => id === order_id)!
   // The answer to the same request got lost: it is paid already.
   if (order.status !== UNPAID) return c.json(ok())

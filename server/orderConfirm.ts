@@ -161,12 +161,12 @@ export function recommender(c: Call, value: unknown) {
 }
 
 /** Everything is checked before anything changes: an order comes into being wholly or not at all. */
-export function create(c: Call, form: OrderForm, termsOf?: () => Terms): CreatedOrder {
+export function create(c: Call, form: OrderForm, termsOf?: () => Terms, twice = TWICE): CreatedOrder {
   const person = user(c)
   const now = Date.now()
   const request = createHash('sha256').update(JSON.stringify(form)).digest('hex')
   const again = mine(c, state(c, mainOrders)).find(
-    one => one.request === request && now - one.created_at < TWICE && !partsOf(c, one).every(isOver),
+    one => one.request === request && now - one.created_at < twice && !partsOf(c, one).every(isOver),
   )
   if (again) return createdOrder(c, again)
 

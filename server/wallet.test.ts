@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { ledger } from './ledger'
 import { md5, OWNER, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
+import { withdrawals } from './withdrawals'
 
 const PIN = md5('123456')
 const balanceOn = async (phone: ReturnType<typeof phoneOf>) =>
@@ -79,6 +80,9 @@ test('a withdrawal needs a name, a card, the quota and the money, and happens on
   const before = await balanceOn(phone)
   await Promise.all([ask({ amount: 60_000 }), ask({ amount: 60_000 })])
   expect(await balanceOn(phone)).toBe(before - 60_000)
+  // The answer got lost, and the phone has waited a minute for it.
+  phone.server.world.get(withdrawals)[0]!.created_at -= 62_000
+  expect((await ask({ amount: 60_000, rate_id: 1 })).body.error_msg).toMatch('已经提交')
   expect((await ask({ amount: 60_001 })).body.error_msg).toMatch('额度不足')
   const stranger = await phoneOf(phone.server).as(XIAOMAN)
   expect((await stranger.post('/api/user/withdraws', { pay_password: PIN, amount: 100 })).body.error_msg).toMatch(

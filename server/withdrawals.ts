@@ -39,7 +39,7 @@ interface Withdrawal {
   status: number
 }
 
-const withdrawals = part('withdrawals', (): Withdrawal[] => [])
+export const withdrawals = part('withdrawals', (): Withdrawal[] => [])
 
 const RATES: (Omit<WithdrawalRate, 'residue_amount'> & {
   /** Without a fee in each month, in fen. */ quota: number
@@ -80,8 +80,8 @@ withdrawalSubject.get('/api/user/withdraw/configs', c => {
 
 withdrawalSubject.get('/api/bank/type', c => c.json(okList([{ id: 1, name: '储蓄卡' }])))
 
-/** Within this time the same request is the same withdrawal: an answer got lost. */
-const TWICE = 10_000
+/** Within this time the same request may be the same withdrawal: phones wait a minute for an answer that got lost. */
+const TWICE = 90_000
 
 withdrawalSubject.post('/api/user/withdraws', async c => {
   const { id: user_id, legal_name } = user(c)
@@ -96,9 +96,9 @@ withdrawalSubject.post('/api/user/withdraws', async c => {
   const amount = Math.round(Number(form.amount))
   const now = Date.now()
   const isKnown = mine(c, all).some(
-    one => one.amount === amount && one.rate_id === rate.id && now - one.created_at < TWICE,
+    one => one.amount === amount && one.rate_id === rate.id && one.status !== SENT_BACK && now - one.created_at < TWICE,
   )
-  if (isKnown) return c.json(ok())
+  if (isKnown) throw new Refusal('同样金额的提现刚刚已经提交，如需再提一笔，请两分钟后再试')
   within(amount, rate.min_fee, Infinity, `至少提现 ${rate.min_fee / 100} 元`)
   within(amount, 0, rate.max_fee, `单次最多提现 ${rate.max_fee / 100} 元`)
   if (rate.is_free && amount > rate.residue_amount) throw new Refusal('剩余可免费提现额度不足')
