@@ -103,7 +103,7 @@ const userState = () => ({
 })
 
 /** What the phone keeps of him. */
-const PERSON_KEYS = ['user_id', 'phone', 'level', 'userInfo', 'chatInfo']
+const PERSON_KEYS = ['user_id', 'phone', 'level', 'userInfo', 'chatInfo', 'examination_results']
 
 /** The app-wide state of one run. */
 export const useStore = defineStore('app', {
