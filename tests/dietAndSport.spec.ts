@@ -19,9 +19,11 @@ async function find(app: App, name: string) {
 
 async function openDaysAgo({ page }: App, days: number) {
   await page.getByRole('button', { name: /^\d{4}\// }).click()
-  const day = new Date(Date.now() - days * 86_400_000)
-  const name = `${day.getMonth() + 1}月${day.getDate()}日`
-  if (day.getMonth() !== new Date().getMonth()) await page.getByRole('button', { name: '上个月' }).click()
+  // The app lives by the time of Beijing, wherever the tests run.
+  const today = new Date(Date.now() + 8 * 3_600_000)
+  const day = new Date(today.getTime() - days * 86_400_000)
+  const name = `${day.getUTCMonth() + 1}月${day.getUTCDate()}日`
+  if (day.getUTCMonth() !== today.getUTCMonth()) await page.getByRole('button', { name: '上个月' }).click()
   await page.getByRole('button', { name: new RegExp(`^${name}`) }).click()
 }
 
