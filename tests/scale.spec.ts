@@ -64,6 +64,21 @@ test('what goes wrong on the scale is said, and the next try succeeds', async ({
   await expect(page.getByText('分享数据报告')).toBeVisible({ timeout: 15_000 })
 })
 
+test('whoever comes to the scale past the health tab is asked for what finding it needs', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/health/fat-scale/body-data/auto-link')
+  await page.getByRole('button', { name: '拒绝，不再询问' }).click()
+  await page.getByRole('button', { name: '取消' }).click()
+  await page.getByRole('button', { name: '去允许' }).click()
+  await page.getByRole('button', { name: '去设置' }).click()
+  const settings = page.getByRole('dialog', { name: '系统设置' })
+  await settings.getByLabel('位置').selectOption('granted')
+  await settings.getByRole('button', { name: /返回/ }).click()
+  await stepOn(app)
+  await expect(page.getByText('分享数据报告')).toBeVisible({ timeout: 15_000 })
+})
+
 test('a result that could not be saved is not lost, nor one that came while the user looked away', async ({ app }) => {
   const { page } = app
   await openScale(app, '小满')

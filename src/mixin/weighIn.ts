@@ -49,8 +49,11 @@ export async function ensureBluetooth(isNoBluetooth: () => boolean) {
   return false
 }
 
+/** Android takes looking for devices around for a way to find out where one is. */
+export const lacksLocation = () => globalData.curPlatform === 'android' && device().permission(LOCATION) !== 'granted'
+
 /** Never resolves when the user refuses: he has said no, and nothing is to follow. */
-const mayLocate = () => new Promise<boolean>(resolve => void requestPermissions(LOCATION, () => resolve(true)))
+export const mayLocate = () => new Promise<boolean>(resolve => void requestPermissions(LOCATION, () => resolve(true)))
 
 /** Without a starting weight, a birthday or a plausible height and age neither scale nor check-ins can calculate. */
 export function ensureProfile(summary: Partial<HealthData>, checksRange = true) {
