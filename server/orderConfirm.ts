@@ -101,8 +101,11 @@ function take(c: Call, user_id: number, lines: Line[]) {
   }
 }
 
-/** Within this time the same request is the same purchase: somebody tapped twice, or the answer got lost. */
+/** Within this time the same request is the same purchase: somebody tapped twice. */
 const TWICE = 10_000
+
+/** While nothing of it is paid, it is so for longer: phones wait a minute for an answer that got lost. */
+const STILL_UNPAID = 600_000
 
 export function goodsOf(lines: Line[], gifts: ReturnType<typeof giftsFor>['gifts'] = []): StoredOrder['goods'] {
   const bought = lines.map((line, place) => ({
@@ -165,9 +168,11 @@ export function create(c: Call, form: OrderForm, termsOf?: () => Terms, twice = 
   const person = user(c)
   const now = Date.now()
   const request = createHash('sha256').update(JSON.stringify(form)).digest('hex')
-  const again = mine(c, state(c, mainOrders)).find(
-    one => one.request === request && now - one.created_at < twice && !partsOf(c, one).every(isOver),
-  )
+  const again = mine(c, state(c, mainOrders)).find(one => {
+    const parts = partsOf(c, one)
+    const time = parts.every(({ status }) => status === UNPAID) ? STILL_UNPAID : twice
+    return one.request === request && now - one.created_at < time && !parts.every(isOver)
+  })
   if (again) return createdOrder(c, again)
 
   if (!isWholePack(form)) throw new Refusal('请选满3件')

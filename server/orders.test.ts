@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
 import { storedGoods } from './goods'
+import { mainOrders } from './orders'
 import { COACH, md5, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
 
@@ -69,6 +70,9 @@ test.each([
 test('two taps make one order; nobody else cancels or pays it, and only her coach sees it', async () => {
   const [one, other] = await Promise.all([order(OATS), order(OATS)])
   expect(other.body.data.main_order_id).toBe(one.body.data.main_order_id)
+  // Who got no answer waits a minute before trying again.
+  world().get(mainOrders).at(-1)!.created_at -= 70_000
+  expect((await order(OATS)).body.data.main_order_id).toBe(one.body.data.main_order_id)
   const id = one.body.data.order_id
   await phone.as(ZHOU)
   for (const { status } of [
