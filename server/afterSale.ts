@@ -40,6 +40,7 @@ import {
 } from './orders'
 import { share } from './pricing'
 import { refund } from './promotedOrders'
+import { returnSupplied } from './supplies'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
 
@@ -150,6 +151,11 @@ function payBack(c: Call, request: StoredAfterSale) {
   returnPoints(c, order.user_id, pointsFor(order, request.goods, paid), '售后退回', request.sn)
   for (const { id, num } of request.goods) takeBack(c, order, lineOf(order, id), num)
   refund(c, order, paid)
+  returnSupplied(
+    c,
+    order,
+    request.goods.map(({ id, num }) => ({ ...lineOf(order, id), num })),
+  )
   moveRequest(c, request, GRANTED, refunded)
   if (!order.is_aftersales && !claimable(order).length) moveOrder(c, order, RETURNED)
 }

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { DAY } from './frame'
 import { storedGoods } from './goods'
 import { orders } from './orders'
 import { OWNER, ZHOU } from './people'
@@ -31,6 +32,21 @@ test('an order is supplied once, out of one’s own stock, or passed on to whoev
   expect((await decide(lacking.id, 'unup', owner)).status).toBe(400)
   expect((await decide(lacking.id, 'waive')).status).toBe(200)
   expect((await rows(owner)).some(({ id }) => id === lacking.id)).toBe(true)
+})
+
+test('who gets an order that was passed on has seven days of his own', async () => {
+  const phone = await phoneOf().as(ZHOU)
+  const owner = await phoneOf(phone.server).as(OWNER)
+  const waiting = async (who: typeof phone) =>
+    ((await who.get('/api/agency/distributor/orders?status=0')).body.list.data as Row[]).map(({ id }) => id)
+  const [id] = await waiting(phone)
+  const now = Date.now()
+  vi.useFakeTimers({ toFake: ['Date'], now: now + 6 * DAY })
+  await phone.post(`/api/agency/supplier/${id}/waive`)
+  vi.setSystemTime(now + 12 * DAY)
+  const left = [await waiting(phone), await waiting(owner)]
+  vi.useRealTimers()
+  expect(left).toEqual([[], [id]])
 })
 
 test('what a supplier gave and got goes back to the fen and the piece, whatever the order’s lines', async () => {
@@ -66,11 +82,17 @@ test('what a supplier gave and got goes back to the fen and the piece, whatever 
   const buyer = await phoneOf(phone.server).as(order.user_id)
   await buyer.decide('orders', order.id, 'send')
   const form = { order_id: order.id, type: 1, cause: '质量问题' }
-  const order_goods_ids = order.goods.map(({ id, num }) => ({ id, num }))
-  expect((await buyer.post('/api/shop/order/refund', { ...form, order_goods_ids })).status).toBe(200)
-  const { id } = (await buyer.get('/api/shop/order/refund')).body.list.data[0]
-  await buyer.decide('afterSale', id, 'accept')
-  await buyer.put(`/api/shop/orders/aftersales/user/return/${id}`, { express_sn: 'SF1234567890' })
-  await buyer.decide('afterSale', id, 'payBack')
+  const giveBack = async (order_goods_ids: { id: number; num: number }[]) => {
+    expect((await buyer.post('/api/shop/order/refund', { ...form, order_goods_ids })).status).toBe(200)
+    const { id } = (await buyer.get('/api/shop/order/refund')).body.list.data[0]
+    await buyer.decide('afterSale', id, 'accept')
+    await buyer.put(`/api/shop/orders/aftersales/user/return/${id}`, { express_sn: 'SF1234567890' })
+    await buyer.decide('afterSale', id, 'payBack')
+  }
+  const { balance: earned } = await has()
+  const half = await giveBack([{ id: line.id, num: line.num }]).then(has)
+  expect(half).toMatchObject({ own: line.num, all: before.all + line.num })
+  expect(Math.abs(half.balance - (before.balance + earned) / 2)).toBeLessThan(1)
+  await giveBack([{ id: 99, num: line.num }])
   expect(await has()).toEqual({ ...before, all: before.all + line.num * 2 })
 })

@@ -12,6 +12,7 @@ import {
   shownOrder,
   UNPAID,
   whenOrderMoves,
+  type OrderLine,
   type StoredOrder,
 } from './orders'
 import { seededOrders } from './orderSeeds'
@@ -31,8 +32,9 @@ interface StoredSupply {
   /** Who may serve it now. */
   supplier_id: number
   status: number
+  /** Since when it has waited for him. */
   created_at: number
-  /** What its supplier got for it, and gives back when the goods come back. */
+  /** What its supplier got for it and still has: of what the buyer gives back he keeps nothing. */
   gain?: number
 }
 
@@ -65,13 +67,32 @@ const orderOf = (c: Call, { order_id }: StoredSupply) => currentOrders(c).find((
 const gainOf = (order: StoredOrder) =>
   Math.max(0, order.actual_price - order.express_price - order.tax_price - incomeOf(order))
 
+type Pieces = Pick<OrderLine, 'goods_id' | 'goods_sku_id' | 'num'>[]
+
 /** The buyer's pieces came off the shelf: those that the supplier gives for them lie there from then on. */
-function exchange(c: Call, { supplier_id: user_id }: StoredSupply, order: StoredOrder, way: 1 | -1) {
-  for (const { goods_id, goods_sku_id, num } of bought(order)) {
+function exchange(c: Call, { supplier_id: user_id }: StoredSupply, pieces: Pieces, way: 1 | -1) {
+  for (const { goods_id, goods_sku_id, num } of pieces) {
     moveStock(c, { user_id, goods_id, goods_sku_id, num: -way * num })
     const goods = state(c, storedGoods).find(({ id }) => id === goods_id)
     if (goods && goods.type !== 1) changeStock(goods, goods_sku_id, way * num)
   }
+}
+
+/** The supplier has some pieces again, and of what he got he keeps `kept`. */
+function takeBackFrom(c: Call, supply: StoredSupply, { order_sn }: StoredOrder, pieces: Pieces, kept: number) {
+  exchange(c, supply, pieces, -1)
+  const returned = Math.min((supply.gain ?? 0) - kept, balanceOf(c, supply.supplier_id, 'balance'))
+  move(c, supply.supplier_id, 'balance', -returned, `${KINDS[6]}退回`, order_sn)
+  supply.gain = kept
+}
+
+/** The buyer has given some pieces back, and their money has been returned to him. */
+export function returnSupplied(c: Call, order: StoredOrder, pieces: Pieces) {
+  const supply = state(c, supplies).find(({ order_id }) => order_id === order.id)
+  if (supply?.status !== SUPPLIED) return
+  const paid = order.actual_price - order.express_price
+  const kept = Math.round((gainOf({ ...order, refunded: 0 }) * (paid - (order.refunded ?? 0))) / paid)
+  takeBackFrom(c, supply, order, pieces, kept)
 }
 
 whenOrderMoves('supplies', (c, order, from) => {
@@ -92,11 +113,8 @@ whenOrderMoves('supplies', (c, order, from) => {
   }
   const supply = all.find(({ order_id }) => order_id === order.id)
   if (!supply || !(isOver(order) || order.status === RETURNED)) return
-  if (supply.status === SUPPLIED) {
-    exchange(c, supply, order, -1)
-    const left = Math.min(supply.gain ?? 0, balanceOf(c, supply.supplier_id, 'balance'))
-    move(c, supply.supplier_id, 'balance', -left, `${KINDS[6]}退回`, order.order_sn)
-  }
+  // What had been sent came back piece by piece before.
+  if (supply.status === SUPPLIED && from === PAID) takeBackFrom(c, supply, order, bought(order), 0)
   supply.status = LAPSED
 })
 
@@ -217,11 +235,12 @@ supplySubject.post('/api/agency/supplier/:id/:decision', c => {
   if (decision === 'unup') supply.status = LAPSED
   if (decision === 'waive') {
     const all = state(c, people)
-    supply.supplier_id = supplierAbove(all, user(c))!.id
+    // Whoever gets it has as long to decide as the one before.
+    Object.assign(supply, { supplier_id: supplierAbove(all, user(c))!.id, created_at: Date.now() })
   }
   if (decision === 'profit') {
     const order = orderOf(c, supply)
-    exchange(c, supply, order, 1)
+    exchange(c, supply, bought(order), 1)
     const gain = gainOf(order)
     move(c, supply.supplier_id, 'balance', gain, KINDS[6]!, order.order_sn)
     Object.assign(supply, { status: SUPPLIED, gain })
