@@ -40,6 +40,7 @@ export function createServer({ file }: { file?: string } = {}) {
         'X-ISDISTRIBUTION',
         'token',
       ],
+      exposeHeaders: ['Date'],
     }),
   )
 
@@ -47,6 +48,8 @@ export function createServer({ file }: { file?: string } = {}) {
     c.set('world', world)
     c.set('token', c.req.header('Authorization') ?? '')
     await next()
+    // Days that were skipped count, too: phones go by this clock.
+    c.header('Date', new Date(Date.now()).toUTCString())
     if (!c.req.path.startsWith('/files/')) world.keep()
   })
 

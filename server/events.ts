@@ -55,11 +55,25 @@ events.get('/files/event/season.svg', () =>
 
 // Flash sales
 
-events.get('/api/seckills/:id', c => {
-  const sale = flashSales().find(({ id }) => id === Number(c.req.param('id')))
+const RUNNING = 1
+
+/** 0 names the sale that runs now. */
+function saleNamed(c: Call, wanted: number) {
+  const sale = flashSales(c).find(({ id, status }) => (wanted ? id === wanted : status === RUNNING))
   if (!sale) throw new Refusal('没有找到这场秒杀')
-  const buyers = currentOrders(c)
-    .filter(({ seckill_id, pay_time }) => seckill_id === sale.id && pay_time)
+  return sale
+}
+
+/** What was bought in its latest round. */
+const soldIn = (c: Call, { id, start_time, end_time }: ReturnType<typeof saleNamed>) =>
+  currentOrders(c).filter(
+    ({ seckill_id, created_at }) => seckill_id === id && created_at >= start_time && created_at < end_time,
+  )
+
+events.get('/api/seckills/:id', c => {
+  const sale = saleNamed(c, Number(c.req.param('id')))
+  const buyers = soldIn(c, sale)
+    .filter(({ pay_time }) => pay_time)
     .map(order => state(c, people).find(({ id }) => id === order.user_id))
     .flatMap(buyer => (buyer ? { headimg: buyer.headimg, username: buyer.username } : []))
   return c.json(
@@ -86,8 +100,8 @@ events.get('/api/seckills/:id', c => {
 })
 
 events.get('/api/shop/seckill/order/info/:id', c => {
-  const id = Number(c.req.param('id'))
-  return c.json(ok({ count: currentOrders(c).filter(order => order.seckill_id === id && !isOver(order)).length }))
+  const sale = saleNamed(c, Number(c.req.param('id')))
+  return c.json(ok({ count: soldIn(c, sale).filter(order => !isOver(order)).length }))
 })
 
 // The holiday with its four cards

@@ -20,7 +20,7 @@ flashSales.post('/api/seckill/order/confirms/:id', async c => {
       actual_price: sumOf(groups, 'actual_price'),
       is_bind_phone: person.phone ? 1 : 0,
       is_first_order: Number(isFirst(c)),
-      seckill: { limit_num: flashSaleOf(lines[0]!.goods.id)!.seckill.limit_num },
+      seckill: { limit_num: flashSaleOf(c, lines[0]!.goods.id)!.seckill.limit_num },
       skus: lines.map(({ goods, sku, price, num, goods_model_name }) => ({
         goods: { id: goods.id, name: goods.name, type: goods.type!, cover: sku.image },
         goods_model_name,

@@ -202,32 +202,28 @@ export function findGoods(c: Call, id: unknown) {
   return goods
 }
 
-// Flash sales: each lasts a day. One was yesterday, one runs today, the next begins tomorrow.
+// Flash sales take turns, a day each: one was yesterday, one runs today, the next begins tomorrow.
 
 const SALES: {
   name: string
-  day: number
   limit_num: number
   prices: Record<number, number>
   look: [string, string]
 }[] = [
   {
-    name: '今日早餐场',
-    day: 0,
+    name: '健康早餐专场',
     limit_num: 2,
     prices: { 5: 2990, 13: 2590, 38: 2880 },
     look: ['pancakes', 'b45309-f0a54a'],
   },
   {
-    name: '明日运动场',
-    day: 1,
+    name: '居家运动专场',
     limit_num: 0,
     prices: { 50: 2590, 53: 23900 },
     look: ['running-shoe', '2f6fb0-5ba4e0'],
   },
   {
-    name: '昨日零食场',
-    day: -1,
+    name: '轻食零嘴专场',
     limit_num: 3,
     prices: { 19: 990, 30: 1290, 32: 1590 },
     look: ['cookie', '5b4bb5-9486e8'],
@@ -238,16 +234,25 @@ const RUNNING = 1
 const TO_COME = 2
 const OVER = 3
 
-export const flashSales = (now = Date.now()) =>
-  SALES.map(({ day, look: [emoji, colors], ...sale }, place) => {
-    const start_time = startOfDay(dayOf(now)) + day * DAY
+/** The day on which the first of them ran. It is kept, so that no start of the server begins them anew. */
+const firstSale = part('firstFlashSale', (): { day?: string } => ({}))
+
+export function flashSales(c: Call) {
+  const today = startOfDay(dayOf(Date.now()))
+  const first = (state(c, firstSale).day ??= dayOf(today))
+  const daysSince = Math.round((today - startOfDay(first)) / DAY)
+  return SALES.map(({ look: [emoji, colors], ...sale }, place) => {
+    const turn = (place - daysSince) % SALES.length
+    const day = [0, 1, -1].find(day => (turn - day) % SALES.length === 0)!
+    const start_time = today + day * DAY
     const status = day > 0 ? TO_COME : day < 0 ? OVER : RUNNING
     return { ...sale, id: place + 1, status, start_time, end_time: start_time + DAY, emoji, colors }
   })
+}
 
 /** The flash sale that some goods are in, or soon will be. */
-export function flashSaleOf(id: number, now = Date.now()): Goods['seckill'] {
-  const sale = flashSales(now).find(({ prices, status }) => id in prices && status !== OVER)
+export function flashSaleOf(c: Call, id: number): Goods['seckill'] {
+  const sale = flashSales(c).find(({ prices, status }) => id in prices && status !== OVER)
   if (!sale) return undefined
   const { prices, emoji: _emoji, colors: _colors, ...seckill } = sale
   return { seckill, seckill_sku: [{ price: { member_price: prices[id]! } }] }
@@ -337,7 +342,7 @@ goods.get('/api/shop/goodses', c => {
 goods.get('/api/shop/goodses/:id', c => {
   const { cats: _cats, most: _most, ...found } = findGoods(c, c.req.param('id'))
   const can_buy_num = canBuy(c, findGoods(c, found.id))
-  return c.json(ok<Goods>({ ...found, can_buy_num, is_over: can_buy_num === 0, seckill: flashSaleOf(found.id) }))
+  return c.json(ok<Goods>({ ...found, can_buy_num, is_over: can_buy_num === 0, seckill: flashSaleOf(c, found.id) }))
 })
 
 goods.get('/api/shop/good/categories', c => {

@@ -180,7 +180,7 @@ const home = () => [
   ]),
   navigation(5, [
     entry('直播', 'television', 'rose', to('/subPackages/live/live-list')),
-    entry('秒杀', 'high-voltage', 'peach', to('/subPackages/activity/spike', { id: 1 })),
+    entry('秒杀', 'high-voltage', 'peach', to('/subPackages/activity/spike', { id: 0 })),
     entry('文章', 'newspaper', 'sky', to('/articleList/articleList')),
     entry('大赛', 'trophy', 'lemon', to('/subPackages/contest/index')),
     entry('全部活动', 'party-popper', 'lilac', to('/pages/micropage/micropage', { id: 14 })),
@@ -412,7 +412,7 @@ const whatsOn = () => [
     entry('直播', 'television', 'rose', to('/subPackages/live/live-list')),
     entry('减脂大赛', 'trophy', 'lemon', to('/subPackages/contest/index')),
     entry('晒照投票', 'camera-with-flash', 'lilac', to('/subPackages/zuveroz-activity/index')),
-    entry('限时秒杀', 'high-voltage', 'peach', to('/subPackages/activity/spike', { id: 1 })),
+    entry('限时秒杀', 'high-voltage', 'peach', to('/subPackages/activity/spike', { id: 0 })),
   ]),
   navigation(4, [
     entry('文章', 'newspaper', 'sky', to('/articleList/articleList')),

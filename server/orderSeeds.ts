@@ -1,5 +1,5 @@
 import type { Parcel } from '../src/api/orders'
-import { minuteOf } from './frame'
+import { dayOf, minuteOf, startOfDay } from './frame'
 import { storedGoods } from './goods'
 import type { StoredOrder } from './orders'
 import { OWNER, XIAOMAN, ZHOU } from './people'
@@ -83,11 +83,11 @@ const SEEDS: Seed[] = [
   { user_id: XIAOMAN, status: 10, daysAgo: 31, bought: [[2, 1]], pay_method: 0 },
   { user_id: XIAOMAN, status: 7, daysAgo: 16, bought: [[55, 1]] },
   { user_id: XIAOMAN, status: 5, daysAgo: 25, bought: [[38, 2]], fail_reason: '超时未付款，订单已关闭' },
-  // Whoever was quick: this morning's flash sale, and yesterday's.
+  // Whoever was quick: today's flash sale, and yesterday's. Both begin at midnight.
   ...[10061, 10064, 10066, 10069].map((user_id, place): Seed => ({
     user_id,
     status: 1,
-    daysAgo: 0.01 * (place + 1),
+    daysAgo: 0,
     bought: [[[5, 13, 38][place % 3]!, 1]],
     pay_method: 3,
     seckill_id: 1,
@@ -95,7 +95,7 @@ const SEEDS: Seed[] = [
   ...[10062, 10063, 10067, 10070, 10071].map((user_id, place): Seed => ({
     user_id,
     status: 2,
-    daysAgo: 1.2,
+    daysAgo: 1,
     bought: [[[19, 30, 32][place % 3]!, 1 + (place % 2)]],
     pay_method: 3,
     seckill_id: 3,
@@ -158,7 +158,9 @@ export function seededOrders(began: number): StoredOrder[] {
   const shelf = storedGoods.seed(began)
   return SEEDS.map(({ daysAgo, bought, isClaimed, ...seed }, place) => {
     const id = 901 + place
-    const created_at = began - daysAgo * DAY - 7 * 60_000
+    const created_at = seed.seckill_id
+      ? startOfDay(dayOf(began)) - daysAgo * DAY + (place % 10) * 20_000
+      : began - daysAgo * DAY - 7 * 60_000
     const goods = bought.map(([goods_id, num], line) => {
       const { name, sku, integral_deduction = 0 } = shelf.find(one => one.id === goods_id)!
       const { id: goods_sku_id, image, sale_price, value_name_array } = sku[0]!

@@ -111,7 +111,7 @@ const ROWS: Row[] = [
     id: 2005,
     category: '轻食代餐',
     name: '即食燕麦片 无糖 1kg',
-    subtitle: '今日早餐场，积分之外只要几块钱',
+    subtitle: '早餐专场里，积分之外只要几块钱',
     points: 200,
     price: 1290,
     drawing: ['bowl-with-spoon', 'lemon', 'blueberries'],
@@ -243,12 +243,12 @@ const RUNS = 1
 const OVER = 3
 
 /** The flash sale that it is in, or soon will be. */
-const saleOf = ({ sale }: StoredPointsGoods) =>
-  flashSales().find(({ id, status }) => id === sale?.id && status !== OVER)
+const saleOf = (c: Call, { sale }: StoredPointsGoods) =>
+  flashSales(c).find(({ id, status }) => id === sale?.id && status !== OVER)
 
 /** What one piece costs in money now: less in a flash sale, and less after many have been exchanged. */
-function priceNow(goods: StoredPointsGoods, { unit_price, value_name_array }: PointsSku) {
-  if (saleOf(goods)?.status === RUNS) return goods.sale!.price
+function priceNow(c: Call, goods: StoredPointsGoods, { unit_price, value_name_array }: PointsSku) {
+  if (saleOf(c, goods)?.status === RUNS) return goods.sale!.price
   const steps: { num: number; skus?: { sku_str: string; price: number }[]; price?: number }[] = goods.ladder_price_str
     ? JSON.parse(goods.ladder_price_str)
     : goods.ladder_price
@@ -270,7 +270,7 @@ export const leftFor = (c: Call, { id, most }: StoredPointsGoods) =>
 
 /** The flash sale that runs now, and how many more he may have while it does. */
 export function runningSale(c: Call, goods: StoredPointsGoods) {
-  const sale = saleOf(goods)
+  const sale = saleOf(c, goods)
   if (sale?.status !== RUNS) return undefined
   const { id, limit_num, start_time } = sale
   return { id, limit_num, left: limit_num ? limit_num - hadOf(c, goods.id, start_time) : Infinity }
@@ -281,7 +281,7 @@ export function findPointsGoods(c: Call, id: unknown) {
   const goods = state(c, pointsGoods).find(one => one.id === Number(id))
   if (!goods) throw new Refusal('商品不存在或已下架')
   const skus = goods.skus.map(sku => {
-    const unit_price = priceNow(goods, sku)
+    const unit_price = priceNow(c, goods, sku)
     return { ...sku, unit_price, sale_price: unit_price, cost_price: unit_price }
   })
   const usual = skus.find(({ is_default }) => is_default) ?? skus[0]!
@@ -299,8 +299,8 @@ export function changePointsStock(c: Call, goods_id: number, sku_id: number, by:
 }
 
 /** The flash sale as its goods show it. */
-export function shownSale(goods: StoredPointsGoods): PointsGoods['seckill_info'] {
-  const sale = saleOf(goods)
+export function shownSale(c: Call, goods: StoredPointsGoods): PointsGoods['seckill_info'] {
+  const sale = saleOf(c, goods)
   if (!sale) return undefined
   const { id, name, status, start_time, end_time, limit_num } = sale
   const seckill = { id, name, status, start_time, end_time, limit_num, is_limit_num: Number(limit_num > 0) }
@@ -377,7 +377,7 @@ pointsShop.get('/api/integral/shop/products/:id', c => {
     ok<PointsGoods>({
       ...goods,
       is_limit: Number(leftFor(c, stored) > 0),
-      ...(stored.sale && { seckill_info: shownSale(stored) }),
+      ...(stored.sale && { seckill_info: shownSale(c, stored) }),
       default_address: home ?? '',
     }),
   )

@@ -91,7 +91,7 @@ function firstPack(c: Call, form: OrderForm, goods: StoredGoods) {
 /** The price of a flash sale holds for whoever comes from it, while it lasts and until he has his share. */
 function flashPrice(c: Call, form: OrderForm, { id }: StoredGoods, num: number) {
   if (!form.seckill_id) return undefined
-  const sale = flashSaleOf(id)
+  const sale = flashSaleOf(c, id)
   if (sale?.seckill.id !== Number(form.seckill_id)) throw new Refusal('秒杀活动已结束')
   if (sale.seckill.status !== 1) throw new Refusal('秒杀活动未开始')
   const { limit_num, start_time } = sale.seckill

@@ -12,6 +12,33 @@ test('a flash sale counts down, and its goods are bought from there', async ({ a
   await expect(page).toHaveURL(/shop\/goods/)
 })
 
+test('a flash sale turns by the time of the server, whatever the clock of the phone says', async ({ app, page }) => {
+  const HOUR = 3_600_000
+  const sale = {
+    id: 2,
+    name: '居家运动专场',
+    image: '',
+    seckill_notice: [],
+    seckill_goods: [],
+    end_time: Date.now() + 1e8,
+  }
+  let start_time = 0
+  await page.route('**/api/seckills/2', route => {
+    start_time ||= Date.now() + 6000
+    // The server itself is a moment late.
+    const status = Date.now() > start_time + 3000 ? 1 : 2
+    return route.fulfill({ json: { error_msg: 'ok', data: { ...sale, status, start_time } } })
+  })
+  await page.addInitScript(ahead => {
+    const { now } = Date
+    Date.now = () => now() + ahead
+  }, HOUR)
+  await app.open('/subPackages/activity/spike', { id: '2' })
+  await expect(page.getByText('距开始')).toBeVisible()
+  await expect(page.getByRole('timer')).toHaveText(/^00:00:(?!00)/)
+  await expect(page.getByText('距结束')).toBeVisible({ timeout: 20_000 })
+})
+
 test('who sells hears of the season on the home', async ({ app, page }) => {
   await app.meetAnnouncements()
   await app.as('陈店长')

@@ -1,6 +1,7 @@
 import { $config } from '@/config'
 import { HttpFailure, request, upload, type HttpAnswer } from '@/kit/http'
 import { showLoading } from '@/kit/loading'
+import { compareClocks } from '@/kit/serverClock'
 import { useStore } from '@/store'
 import type { AjaxOptions, ApiResponse } from '@/store/services'
 import { alert } from './alert'
@@ -56,14 +57,18 @@ const renewal: Renewal = {
     ajax({ url: '/api/status', wantsRecord: true, successFun: ({ data }: ApiResponse) => setUserAuthInfo(data) }),
 }
 
-const sendRequest = (options: AjaxOptions) =>
-  request({
+async function sendRequest(options: AjaxOptions) {
+  const sentAt = Date.now()
+  const answer = await request({
     url: $config.api.url + options.url,
     method: options.type,
     data: options.ajaxData,
     headers: headersFor(options),
     timeout: options.timeout ?? CALL_TIMEOUT,
   })
+  compareClocks(answer.headers.date, sentAt)
+  return answer
+}
 
 /** One request as a promise of the answer's body, without anything of what `ajax` does around it. */
 export const checkRequest = (options: AjaxOptions) => sendRequest(options).then(answer => answer.data as ApiResponse)
