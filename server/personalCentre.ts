@@ -57,6 +57,7 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
       item('兑换订单', 'counterclockwise-arrows-button', 'lilac', '/order/list?type=9', { type: 3, role: 4 }),
       item('兑换码', 'key', 'lemon', '/exchangeCode/index/index'),
       item('门票列表', 'admission-tickets', 'rose', '/subPackages/myTickets/tickets-list'),
+      item('我的门票', 'admission-tickets', 'mint', '/subPackages/myTickets/myTickets'),
       item('服务中心', 'bar-chart', 'lilac', '/home/member_index'),
       item('技术支持', 'wrench', 'mist', '/personal/support'),
       item('推广订单', 'money-bag', 'sand', '/order/promote/list'),
