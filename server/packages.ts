@@ -17,9 +17,11 @@ import { part } from './world'
 // Goods that are sold together, at prices of their own. All of a package comes from one seller.
 
 /** A price for one piece, and between which numbers of each model one can choose. */
-interface Offer {
+export interface Offer {
   id: number
   goods_id: number
+  /** In place of the goods' first SKU, in whichever of its models. */
+  sku_id?: number
   price: number
   min_num?: number
   max_num?: number
@@ -106,18 +108,18 @@ export function chosenOf(c: Call, groups: OfferGroup[], wanted: unknown): Line[]
       if (!offer) throw new Refusal('商品已下架，请重新选择')
       const goods = findGoods(c, offer.goods_id)
       const model = goods.goods_models.find(({ id }) => id === Number(model_id))
-      if (goods.goods_models.length && !model) throw new Refusal('请将规格选择完整')
+      if (goods.goods_models.length && !model && !offer.sku_id) throw new Refusal('请将规格选择完整')
       const { min_num = 0, max_num = Infinity, price } = offer
       const count = Number(num)
       if (!Number.isInteger(count) || count < Math.max(1, min_num))
         throw new Refusal(`${goods.name}最低${min_num || 1}件`)
       if (count > max_num) throw new Refusal(`${goods.name}最多购买${max_num}件`)
-      const sku = goods.sku[0]!
+      const sku = goods.sku.find(one => one.id === offer.sku_id) ?? goods.sku[0]!
       const goods_model_name = [...sku.value_name_array, model?.name].filter(Boolean).join(' ')
       return { goods, sku, num: count, goods_model_id: model?.id ?? 0, goods_model_name, price }
     },
   )
-  const keys = lines.map(({ goods, goods_model_id }) => `${goods.id} ${goods_model_id}`)
+  const keys = lines.map(({ sku, goods_model_id }) => `${sku.id} ${goods_model_id}`)
   if (!lines.length || new Set(keys).size < lines.length) throw new Refusal('请选择商品')
   return inStock(lines)
 }

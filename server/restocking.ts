@@ -13,7 +13,7 @@ import { body, mine, ok, okList, paged, Refusal, subject, user, visitor, type Ca
 import { atRate, findGoods } from './goods'
 import { create } from './orderConfirm'
 import { currentOrders, INTO_STOCK } from './orders'
-import { chosenOf, shortGroups, shownGroup, type OfferGroup } from './packages'
+import { chosenOf, shortGroups, shownGroup, type Offer, type OfferGroup } from './packages'
 import { still } from './pictureAddress'
 import {
   addressOf,
@@ -26,6 +26,7 @@ import {
   type OrderForm,
   type Terms,
 } from './pricing'
+import { awaited } from './supplies'
 
 // Where resellers buy: each level at a price of its own.
 
@@ -195,16 +196,31 @@ const ON_OFFER: Row[] = [
 ]
 const OFFER = 0.9
 
-const replenished = (c: Call) => groupFor(c, levelOf(c, true), REPLENISHED)
+/** What customers wait for comes first, in the very kind that they have ordered. */
+function replenished(c: Call): OfferGroup {
+  const level = levelOf(c, true)
+  const group = groupFor(c, level, REPLENISHED)
+  const asked = awaited(c).map(({ goods_id, goods_sku_id: id }): Offer => {
+    const sku = findGoods(c, goods_id).sku.find(one => one.id === id)!
+    return { id, goods_id, sku_id: id, price: atRate(sku, RATES[level - 1]!) }
+  })
+  return { ...group, offers: [...asked, ...group.offers.filter(({ id }) => !asked.some(one => one.id === id))] }
+}
 const onOffer = (c: Call) => groupFor(c, user(c).level_id, ON_OFFER, { share: OFFER })
 
-/** The shelf as the page lists it; what has run out isn't on it. */
-const shelf = (c: Call, { offers }: OfferGroup) =>
-  offers.flatMap(({ id, goods_id, price, max_num = Infinity }): StockGoods[] => {
+/** The shelf as the page lists it, each goods once; what has run out isn't on it. */
+function shelf(c: Call, { offers }: OfferGroup) {
+  const rows = new Map<number, StockGoods>()
+  for (const { id, goods_id, sku_id, price, max_num = Infinity } of offers) {
     const { name, main_image, sku } = findGoods(c, goods_id)
-    const most = Math.min(max_num, sku[0]!.stock)
-    return most > 0 ? [{ id: goods_id, name, main_image, sale_price: price, max_num: most, sku: [{ id }] }] : []
-  })
+    const { stock, value_name_array } = sku.find(one => one.id === sku_id) ?? sku[0]!
+    const most = Math.min(max_num, stock)
+    if (most <= 0 || rows.has(goods_id)) continue
+    const called = [name, ...(sku_id ? value_name_array : [])].join(' ')
+    rows.set(goods_id, { id: goods_id, name: called, main_image, sale_price: price, max_num: most, sku: [{ id }] })
+  }
+  return [...rows.values()]
+}
 
 const WHOLE_SHELF = 50
 

@@ -2,14 +2,14 @@ import { expect, test, vi } from 'vitest'
 import { DAY } from './frame'
 import { storedGoods } from './goods'
 import { orders } from './orders'
-import { OWNER, ZHOU } from './people'
+import { md5, OWNER, ZHOU } from './people'
 import { stocks } from './stock'
 import { phoneOf } from './testing'
 
 interface Row {
   id: number
   can_do: Record<string, boolean>
-  order: { goods: { num: number; now_stock_num: number }[] }
+  order: { goods: { goods_id: number; num: number; now_stock_num: number }[] }
 }
 
 test('an order is supplied once, out of one’s own stock, or passed on to whoever stands above', async () => {
@@ -95,4 +95,22 @@ test('what a supplier gave and got goes back to the fen and the piece, whatever 
   expect(Math.abs(half.balance - (before.balance + earned) / 2)).toBeLessThan(1)
   await giveBack([{ id: 99, num: line.num }])
   expect(await has()).toEqual({ ...before, all: before.all + line.num * 2 })
+})
+
+test('whatever an order lacks can be restocked, and then the order is supplied', async () => {
+  const phone = await phoneOf().as(ZHOU)
+  const rows = async () => (await phone.get('/api/agency/distributor/orders?status=0')).body.list.data as Row[]
+  for (const { id, order } of (await rows()).filter(({ can_do }) => can_do.need_replenish)) {
+    const shelf = (await phone.get('/api/agency/replenish/goodses')).body.list.data as {
+      id: number
+      sku: { id: number }[]
+    }[]
+    const goods = order.goods.map(({ goods_id, num, now_stock_num }) => {
+      const [sku] = shelf.find(one => one.id === goods_id)!.sku
+      return { sku_id: sku!.id, num: num - now_stock_num }
+    })
+    const { order_id } = (await phone.post('/api/agency/replenish/orders', { goods })).body.data
+    await phone.post('/api/shop/order/pay', { order_id, type: 'balancepay', pay_password: md5('123456') })
+    expect((await phone.post(`/api/agency/supplier/${id}/profit`)).body.error_msg).toBe('ok')
+  }
 })

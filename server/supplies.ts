@@ -130,6 +130,20 @@ function ownSupplies(c: Call) {
   return own
 }
 
+/** The lines of its order for which there is too little in the supplier's stock. */
+function lackedIn(c: Call, supply: StoredSupply) {
+  const lines = bought(orderOf(c, supply))
+  // Several lines may take of the same stock.
+  const wanted = (sku: number) => lines.reduce((sum, line) => sum + (line.goods_sku_id === sku ? line.num : 0), 0)
+  return lines.filter(({ goods_sku_id: sku }) => stockOf(c, supply.supplier_id, sku) < wanted(sku))
+}
+
+/** What one's customers wait for and one doesn't have. */
+export const awaited = (c: Call) => {
+  const lines = ownSupplies(c).flatMap(supply => (canDo(c, supply).need_replenish ? lackedIn(c, supply) : []))
+  return [...new Map(lines.map(line => [line.goods_sku_id, line])).values()]
+}
+
 function canDo(c: Call, supply: StoredSupply): CanDo {
   if (supply.status !== WAITING) return {}
   const order = orderOf(c, supply)
@@ -139,10 +153,7 @@ function canDo(c: Call, supply: StoredSupply): CanDo {
   const [supplier, buyer] = [supply.supplier_id, order.user_id].map(id => all.find(one => one.id === id)!)
   // Nobody serves somebody who stands above him.
   const need_up = supplier!.level_id < buyer!.level_id
-  const lines = bought(order)
-  // Several lines may take of the same stock.
-  const wanted = (sku: number) => lines.reduce((sum, line) => sum + (line.goods_sku_id === sku ? line.num : 0), 0)
-  const lacks = lines.some(({ goods_sku_id: sku }) => stockOf(c, supplier!.id, sku) < wanted(sku))
+  const lacks = lackedIn(c, supply).length > 0
   const hasAbove = Boolean(supplierAbove(all, supplier!))
   return {
     can_profit: !need_up && !lacks,
