@@ -61,6 +61,27 @@ test('a like given in the detail shows on the card behind it, and what is report
   await expect(card).toHaveCount(0)
 })
 
+for (const [what, route] of [
+  ['post', '/service/dynamicCircle/detail'],
+  ['story', '/service/losefatStory/detail'],
+] as const) {
+  test(`a like for a ${what} stays given when its answer got lost and one taps again`, async ({ app }) => {
+    const { page } = app
+    await app.as('小满')
+    await app.open(route, { id: '2' })
+    const like = page.locator('.footer').getByRole('button', { name: '点赞' })
+    await page.route('**/like', call => call.fetch().then(() => call.abort()), { times: 1 })
+    await like.click()
+    await expect(page.getByText('网络开小差了')).toBeVisible()
+    await like.click()
+    await expect(like).toHaveAttribute('aria-pressed', 'true')
+    await page.reload()
+    await expect(like).toHaveAttribute('aria-pressed', 'true')
+    await like.click()
+    await expect(like).toHaveAttribute('aria-pressed', 'false')
+  })
+}
+
 test('the one vote moves from one entry to another, after a question', async ({ app }) => {
   const { page } = app
   await app.as('小满')

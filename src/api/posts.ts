@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LONGEST_READ } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { PagedList } from '@/store/services'
 
@@ -121,7 +121,7 @@ const TYPES = { post: 1, story: 2 } as const
 
 /** Likes it, or takes the like back. */
 export const toggleLike = (kind: LikedKind, id: number) =>
-  call('POST', `${PATHS[kind]}/like`, { id }, { isLoading: true })
+  call('POST', `${PATHS[kind]}/like`, { id }, { isLoading: true, timeout: LONGEST_READ })
 
 export const countShare = (kind: ContentKind, id: number) =>
   call('POST', `${PATHS[kind]}/share`, { id }, { isLoading: true })

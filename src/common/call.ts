@@ -12,7 +12,7 @@ interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'checkLogin' | 'he
 type Answer<Body> = Omit<ApiResponse, keyof Body> & Body
 
 /** After that a screen offers another try. What is saved may take as long as it likes: it must not be sent twice. */
-const LONGEST_READ = 20_000
+export const LONGEST_READ = 20_000
 
 /**
  * A call to the server as a promise of the answer's body. A refusal shows the server's text, then rejects with it. The

@@ -2,18 +2,21 @@ import type { Ref } from 'vue'
 import {
   countShare,
   deleteContent,
+  getPost,
   toggleLike,
   type ContentKind,
   type Liked,
   type LikedKind,
   type Post,
 } from '@/api/posts'
-import type { Story } from '@/api/stories'
+import { getRecipe } from '@/api/recipes'
+import { getStory, type Story } from '@/api/stories'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
 import { events, useEvent } from '@/common/events'
 import { url } from '@/common/jumps'
 import { useStore } from '@/store'
+import { changeOnce } from './changeOnce'
 import { getCurrentPageTitle, handleAppShare } from './methods'
 
 // What one does with posts and stories, and how every screen that shows them learns of it.
@@ -68,6 +71,13 @@ export function flip(item: Liked) {
   item.like_num = Math.max(0, item.like_num + (item.is_my_like ? 1 : -1))
 }
 
+/** How something stands with the server. */
+const current: Record<LikedKind, (id: string) => Promise<Liked>> = {
+  post: id => getPost(id).then(({ data }) => data),
+  story: getStory,
+  recipe: id => getRecipe(id, 1).then(({ data }) => data),
+}
+
 const running = new Set<string>()
 
 /**
@@ -79,7 +89,12 @@ export async function like(kind: LikedKind, item: Liked, words: [liked: string, 
   if (running.has(key)) return false
   running.add(key)
   try {
-    await toggleLike(kind, item.id)
+    await changeOnce(
+      key,
+      Number(item.is_my_like) === 1 ? 0 : 1,
+      () => current[kind](String(item.id)).then(({ is_my_like }) => is_my_like),
+      () => toggleLike(kind, item.id),
+    )
   } catch {
     return false
   } finally {

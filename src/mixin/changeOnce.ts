@@ -1,0 +1,23 @@
+import { isFinal } from '@/common/call'
+
+/** What was changed without an answer: it may have arrived or not. */
+const doubtful = new Set<string>()
+
+/**
+ * Changes on the server what a second call would change back. After a lost answer the server is asked first how it
+ * stands, and what has arrived isn't sent again.
+ */
+export async function changeOnce(
+  key: string,
+  wanted: number,
+  read: () => Promise<number>,
+  send: () => Promise<unknown>,
+) {
+  try {
+    if (!doubtful.has(key) || Number(await read()) !== wanted) await send()
+    doubtful.delete(key)
+  } catch (reason) {
+    if (!isFinal(reason)) doubtful.add(key)
+    throw reason
+  }
+}
