@@ -36,4 +36,27 @@ test('an entry is published, edited and voted for, and the ranking shows it at o
   await page.getByRole('button', { name: '确定' }).click()
   await expect(other.getByRole('button', { name: '投Ta 1票' })).toHaveAttribute('aria-pressed', 'true')
   await expect(own).toContainText('热度值 0')
+
+  // The list behind an entry's page learns that the vote has moved there, and takes it back without a question.
+  await app.open('/service/dynamicCircle/list')
+  await page.getByRole('button', { name: '一年，十八斤' }).click()
+  await page.getByRole('button', { name: '投Ta 1票' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('投票成功')).toBeVisible()
+  await page.goBack()
+  await page.getByRole('button', { name: '点赞' }).first().click()
+  await expect(page.getByText('已取消投票')).toBeVisible()
+})
+
+test('a vote whose answer got lost is known to the next one', async ({ app, page }) => {
+  await app.as('小满')
+  await app.open('/subPackages/zuveroz-activity/index')
+  const votes = page.getByRole('button', { name: '投Ta 1票' })
+  await page.route('**/add/like', call => call.fetch().then(() => call.abort()), { times: 1 })
+  await votes.nth(0).click()
+  await expect(page.getByText('网络开小差了')).toBeVisible()
+  await votes.nth(1).click()
+  await expect(page.getByText(/是否取消用户.+的投票，为当前用户投票？/)).toBeVisible()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(votes.nth(1)).toHaveAttribute('aria-pressed', 'true')
 })

@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LONGEST_READ } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { PagedList } from '@/store/services'
 
@@ -79,7 +79,7 @@ export const editEntry = (id: number, form: EntryForm) =>
   call('PUT', `${ACTIVITY}/edit/${id}`, form, { isLoading: true })
 
 const send = (what: string) => (activity_new_rir_ranking_id: number) =>
-  call('POST', `${ACTIVITY}/${what}`, { activity_new_rir_ranking_id }, { isLoading: true })
+  call('POST', `${ACTIVITY}/${what}`, { activity_new_rir_ranking_id }, { isLoading: true, timeout: LONGEST_READ })
 
 export const addVote = send('add/like')
 export const cancelVote = send('cancel/like')

@@ -1,8 +1,9 @@
 import { shallowRef } from 'vue'
 import type { VoteState } from '@/api/posts'
-import { addVote, cancelVote, moveVote, type RankingEntry } from '@/api/votes'
+import { addVote, cancelVote, getEntry, moveVote, type RankingEntry, type VoteEntry } from '@/api/votes'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
+import { isFinal } from '@/common/call'
 import { events } from '@/common/events'
 import { replaceParamVals } from '@/common/jumps'
 import { $config } from '@/config'
@@ -30,15 +31,25 @@ export const asCandidate = ({ id, user_id, username, is_like, like_count }: Rank
 
 const NOBODY: VoteState = { is_like_other_user: 0, like_name: '', user_id: '' }
 
+/** Where one's vote stands, as an entry's own record says. */
+export const holderOf = ({ is_like_other_user, like_other_user_name, like_other_user_id }: VoteEntry): VoteState => ({
+  is_like_other_user,
+  like_name: like_other_user_name,
+  user_id: like_other_user_id,
+})
+
 /** What a vote changes, as other screens hear it. */
 export interface VoteChange {
+  /** 0: it was taken back, and nobody has it now. */
   is_like: number
   like_count: number
+  /** 1 after every vote, also when it was taken back. */
   is_like_other_user: number
+  /** The author of the entry that was voted for, or no longer is. */
   like_other_user_name: string
+  new_user_id: number | string
   /** Who held the vote before. */
   user_id: number | string
-  new_user_id: number | string
   rir_activity_id: number
 }
 
@@ -49,46 +60,59 @@ export function shareVote(route: string, query: Record<string, unknown> = {}, ti
   handleAppShare({ title, imageUrl: $config.votePicture, path: replaceParamVals({ ...query, ...from }, route) })
 }
 
+/** The last vote got no answer: nobody here knows where it stands. */
+let isDoubtful = false
+
 /** The one vote that everybody has in the photo ranking: it is given, taken back, or moved to somebody else. */
 export function useVote(words: [voted: string, undone: string]) {
   const listData = shallowRef(NOBODY)
   const know = (answer?: Partial<VoteState>) => (listData.value = { ...NOBODY, ...answer })
+  /** Learns where the vote stands after somebody has voted, here or on another page. */
+  const follow = ({ is_like, like_other_user_name, new_user_id }: VoteChange) =>
+    know(is_like ? { is_like_other_user: 1, like_name: like_other_user_name, user_id: new_user_id as number } : {})
   let isRunning = false
 
   async function vote(candidate: Candidate, tellsOthers = true): Promise<VoteChange | undefined> {
     if (isRunning) return
-    const before = listData.value
-    const moves = Boolean(before.is_like_other_user) && Number(before.user_id) !== Number(candidate.user_id)
     isRunning = true
+    const { rir_activity_id, user_id, username } = candidate
+    const seen = listData.value
     try {
-      if (moves) {
+      const entry = isDoubtful ? await getEntry(String(rir_activity_id)) : undefined
+      isDoubtful = false
+      if (entry) know(holderOf(entry))
+      const before = listData.value
+      const moves = Boolean(before.is_like_other_user) && Number(before.user_id) !== Number(user_id)
+      const is_like = !moves && candidate.is_my_like ? 0 : 1
+      const hasArrived = entry?.is_like === is_like
+      if (!hasArrived) {
         const content = `是否取消用户${before.like_name}的投票，为当前用户投票？`
-        if (!(await showModal({ title: '', content }))) return
+        if (moves && !(await showModal({ title: '', content }))) return
+        isDoubtful = true
+        await (moves ? moveVote : is_like ? addVote : cancelVote)(rir_activity_id)
+        isDoubtful = false
       }
-      const isTakenBack = !moves && Boolean(candidate.is_my_like)
-      await (moves ? moveVote : isTakenBack ? cancelVote : addVote)(candidate.rir_activity_id)
-      const is_like = isTakenBack ? 0 : 1
-      know(
-        is_like ? { is_like_other_user: 1, like_name: candidate.username, user_id: candidate.user_id as number } : {},
-      )
+      const count = entry?.like_count ?? candidate.like_num
       const change: VoteChange = {
         is_like,
-        like_count: Math.max(0, candidate.like_num + (is_like ? 1 : -1)),
-        is_like_other_user: is_like,
-        like_other_user_name: is_like ? candidate.username : '',
-        user_id: moves ? before.user_id : '',
-        new_user_id: is_like ? candidate.user_id : '',
-        rir_activity_id: candidate.rir_activity_id,
+        like_count: hasArrived ? count : Math.max(0, count + (is_like ? 1 : -1)),
+        is_like_other_user: 1,
+        like_other_user_name: username,
+        user_id: seen.user_id,
+        new_user_id: user_id,
+        rir_activity_id,
       }
+      follow(change)
       alert.message(words[is_like ? 0 : 1], 1500)
       if (tellsOthers) events.emit('aLike', change)
       return change
-    } catch {
+    } catch (reason) {
       // He has been told why not.
+      if (isFinal(reason)) isDoubtful = false
       return undefined
     } finally {
       isRunning = false
     }
   }
-  return { listData, know, vote }
+  return { listData, know, follow, vote }
 }
