@@ -11,8 +11,11 @@ const QUESTIONS: Partial<Record<SupplyAction, [content: string, confirmText: str
 
 const STOCK = '/subPackages/myStock/stocking/stocking'
 
-/** Takes a supplier's decisions; afterwards what he sees is read again. */
-export function useSupply(reload: () => Promise<unknown>) {
+/**
+ * Takes a supplier's decisions; afterwards what he sees is read again. An order that he has passed on isn't his any
+ * more: a page that shows only that one is left.
+ */
+export function useSupply(reload: () => Promise<unknown>, leave?: () => unknown) {
   async function decide(action: SupplyAction, id: number, lines: Supply['order']['goods']) {
     if (action === 'up') return url.toUrl(STOCK)
     if (action === 'replenish') {
@@ -21,10 +24,16 @@ export function useSupply(reload: () => Promise<unknown>) {
     }
     const question = QUESTIONS[action]
     if (question) await alert.confirm({ title: '温馨提示', content: question[0], confirmText: question[1] })
-    await decideSupply(id, action)
+    try {
+      await decideSupply(id, action)
+    } catch {
+      // The answer may have got lost, or somebody else has decided meanwhile.
+      return reload()
+    }
     alert.success('操作成功')
-    await reload()
+    if (action === 'waive' && leave) leave()
+    else await reload()
   }
-  /** Who says no means it, and a refusal has been told. */
+  /** Who says no means it. */
   return (...decision: Parameters<typeof decide>) => void decide(...decision).catch(() => undefined)
 }
