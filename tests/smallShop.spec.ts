@@ -1,0 +1,31 @@
+import { expect, test } from './app'
+
+test('an application for a small shop arrives once, also when its answer got lost', async ({ app, page }) => {
+  await app.as('小满')
+  await app.open('/personal/small_shop/smallshop')
+  await page.getByLabel('小店名称').fill('小满的店')
+  await page.getByLabel('申请人（实名）').fill('满小满')
+  await page.getByLabel('申请人身份证号码').fill('330106199203154210')
+  await page.getByLabel('小店介绍').fill('我自己都吃过')
+  const send = page.getByRole('button', { name: '确认申请' })
+  await page.route('**/api/is/bind/phone', route => route.abort(), { times: 1 })
+  await send.click()
+  await expect(page.getByText('网络开小差了')).toBeVisible()
+  for (const side of ['身份证正面', '身份证背面']) {
+    const sheet = page.getByRole('button', { name: '从相册选择' })
+    await page.getByRole('button', { name: side, exact: true }).click()
+    await app.addFile(await sheet.innerText())
+    await expect(page.getByRole('button', { name: `删除${side}` })).toBeVisible()
+  }
+  await page.route(
+    '**/apply/store',
+    async route => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await send.click()
+  await page.getByRole('button', { name: '确定', exact: true }).click()
+  await expect(page.getByText('您的小店申请正在审核中')).toBeVisible()
+})
