@@ -105,11 +105,18 @@ bankCards.get('/api/yse/user/bankcards/history', c => {
   )
 })
 
-/** Agreements that wait for the code of the card's bank. Check codes are never kept. */
-const agreements = part(
-  'cardAgreements',
-  (): { request_no: string; user_id: number; bank_no: string; bank_name: string; phone: string }[] => [],
-)
+interface Agreement {
+  request_no: string
+  user_id: number
+  bank_no: string
+  bank_name: string
+  phone: string
+  /** Once it holds. */
+  protocol_no?: string
+}
+
+/** Each person's last agreement, which waits for the code of the card's bank. Check codes are never kept. */
+const agreements = part('cardAgreements', (): Agreement[] => [])
 
 const BINDING = '绑定银行卡'
 const MOBILE = /^1\d{10}$/
@@ -137,12 +144,15 @@ bankCards.post('/api/yse/protocol/sign/confirm', async c => {
   const form = await body<{ request_no: string; code: string }>(c)
   const agreement = mine(c, state(c, agreements)).find(({ request_no }) => request_no === form.request_no)
   if (!agreement) throw new Refusal('请重新获取验证码')
+  // An answer that got lost: the card is there already.
+  const known = payCardsOf(c).find(({ protocol_no }) => protocol_no === agreement.protocol_no)
+  if (known) return c.json(ok({ id: known.id, protocol_no: known.protocol_no }))
   const { user_id, bank_no, bank_name, phone } = agreement
   useCode(c, phone, BINDING, text(form.code))
   const all = state(c, payCards)
   const card = { id: nextId(all), user_id, bank_name, bank_no, phone, protocol_no: `P${serialNumber(Date.now())}` }
   all.push(card)
-  state(c, agreements).splice(state(c, agreements).indexOf(agreement), 1)
+  agreement.protocol_no = card.protocol_no
   return c.json(ok({ id: card.id, protocol_no: card.protocol_no }))
 })
 

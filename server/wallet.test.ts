@@ -100,3 +100,14 @@ test('money that comes for a top-up that is no more goes back', async () => {
   vi.useRealTimers()
   expect(late.body.data).toEqual({ state: 'returned' })
 })
+
+test('a card is bound once, and asking again for a lost answer brings the same card', async () => {
+  const phone = await phoneOf().as(OWNER)
+  const card = { name: '陈晓芸', identity_no: '330106198507221126', bank_no: '6222021202000123456', bank_code: 'ICBC' }
+  const { request_no } = (await phone.post('/api/yse/protocol/sign', { ...card, phone: '13500135000' })).body.data
+  const form = { request_no, code: await phone.lastCode() }
+  const confirm = async () => (await phone.post('/api/yse/protocol/sign/confirm', form)).body.data
+  const bound = await confirm()
+  expect(await confirm()).toEqual(bound)
+  expect((await phone.get('/api/yse/user/bankcards')).body.data).toHaveLength(1)
+})
