@@ -23,12 +23,17 @@ function readGoods(sent: unknown): unknown {
 const TWICE = 90_000
 
 distributionPay.post('/api/shop/order/create/pays', async c => {
-  const form = await body<Record<'goods' | 'amount' | 'type' | 'password' | 'bank_transfer', unknown>>(c)
+  const form = await body<Record<'goods' | 'amount' | 'type' | 'password' | 'bank_transfer' | 'request_no', unknown>>(c)
   const wanted = { goods: readGoods(form.goods) } as OrderForm
   const { order_id } = create(c, wanted, () => restockTerms(c, wanted), TWICE)
   const order = currentOrders(c).find(({ id }) => id === order_id)!
-  // The answer to the same request got lost: it is paid already.
-  if (order.status !== UNPAID) return c.json(ok())
+  const request = text(form.request_no)
+  if (order.status !== UNPAID) {
+    // The answer got lost, and the same page asks again: it is paid already.
+    if (request && order.request === request) return c.json(ok())
+    throw new Refusal('同样的商品刚刚已经购买，如需再买一次，请两分钟后再试')
+  }
+  order.request = request
   try {
     const seen = text(form.amount)
     if (seen && Number(seen) !== order.actual_price) throw new Refusal('价格已变化，请重新选择商品')

@@ -127,8 +127,10 @@ test('what is bought and paid in one step is priced here, and leaves nothing beh
   expect(await waiting()).toBe(0)
   const before = (await phone.get('/api/user/paypasswords')).body.data.balance
   const amount = String(first.sale_price * 2)
-  // The second is the first again, whose answer got lost.
-  expect((await buy({ amount })).status).toBe(200)
-  expect((await buy({ amount })).status).toBe(200)
+  expect((await buy({ amount, request_no: 'a' })).status).toBe(200)
+  // The same page again, whose answer got lost; then somebody who wants more, or doesn't know that he has it.
+  expect((await buy({ amount, request_no: 'a' })).status).toBe(200)
+  for (const request_no of ['b', undefined])
+    expect((await buy({ amount, request_no })).body.error_msg).toMatch('刚刚已经购买')
   expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(before - first.sale_price * 2)
 })
