@@ -22,7 +22,9 @@ export function useBalance(isKnown: () => boolean) {
 
   /** Asks for the pay password, or leads to where it is set. */
   async function payFromBalance() {
-    if (!wallet.value?.balance) return alert.message('余额不足，请使用其他支付方式')
+    if (!wallet.value) await readWallet()
+    if (!wallet.value) return
+    if (!wallet.value.balance) return alert.message('余额不足，请使用其他支付方式')
     if (wallet.value.is_exist_password) return void (showsPassword.value = true)
     const wantsOne = await showModal({
       title: '温馨提示',
