@@ -21,7 +21,7 @@ test.each<[string, Partial<PayState>, string]>([
   ['a refused address', { priced: { ...first, is_verify_address: '太短' } }, 'correctAddress'],
   ['no phone', { priced: first, supervisor: '12' }, 'askForPhone'],
   ['a first order', { priced: first, bindsPhone: false }, 'askForSupervisor'],
-  ['a wrong supervisor', { priced: first, bindsPhone: false, supervisor: '12' }, 'tell'],
+  ['a wrong supervisor', { priced: first, bindsPhone: false, supervisor: '12700137000' }, 'tell'],
   ['a supervisor', { priced: first, bindsPhone: true, supervisor: '13700137000' }, 'create'],
   ['nobody wanted', { priced: first, bindsPhone: true, isWithoutSupervisor: true }, 'create'],
   ['somebody already', { priced: { ...first, is_parent: 1 }, bindsPhone: true }, 'create'],

@@ -10,7 +10,6 @@ import type {
   UsableCoupon,
 } from '@/api/orders'
 import type { FlatCoupon, PickUpGroup } from '@/api/pickUpOrders'
-import { MOBILE } from './account'
 import { ID_CARD } from './identity'
 
 export const FROM_ABROAD = 3
@@ -66,8 +65,11 @@ export function exchangeTrouble({ account_manager, account_username, account_crm
   return account_crm_phone ? '' : '请输入客户CRM手机号码'
 }
 
+/** Numbers that people carry: the others belong to machines, or to nobody yet. */
+const CARRIED = /^1([3589]\d|4[5-9]|6[124-7]|7[0-8])\d{8}$/
+
 /** Nobody has to be named. */
-export const recommenderTrouble = (phone: string) => (phone && !MOBILE.test(phone) ? '请输入正确的手机号' : '')
+export const recommenderTrouble = (phone: string) => (phone && !CARRIED.test(phone) ? '请输入正确的手机号' : '')
 
 export interface PayState {
   record: OrderConfirmParams
