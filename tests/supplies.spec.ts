@@ -19,7 +19,7 @@ test('a supplier sees what has become of his decisions, also when an answer got 
 
   const waiting = page.locator('article').filter({ hasText: '待补货' }).first()
   const number = (await waiting.innerText()).match(/\d{20}/)![0]
-  await waiting.getByRole('button', { name: '查看订单' }).click({ position: { x: 30, y: 20 } })
+  await waiting.getByRole('button', { name: '查看订单' }).click()
   await expect(page).toHaveURL(/order\/detail$/)
   await page.getByRole('button', { name: '向上流转', exact: true }).filter({ visible: true }).click()
   await page.getByRole('alertdialog').getByRole('button', { name: '向上流转' }).click()
