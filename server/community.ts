@@ -43,6 +43,8 @@ export function toggle(c: Call, kind: LikedKind, id: number) {
   else all.splice(place, 1)
 }
 
+export const likedContent = (c: Call) => mine(c, state(c, likes))
+
 export function writerOf(c: Call, user_id: number) {
   const { username = '', headimg = '' } = state(c, people).find(({ id }) => id === user_id) ?? {}
   return { user_id, username, headimg, is_user: Number(visitor(c)?.id === user_id) }

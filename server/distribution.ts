@@ -23,6 +23,18 @@ export function bindInviter(c: Call, isMeant: (one: Person) => boolean) {
   person.parent_user_id = inviterFor(c, person, isMeant).id
 }
 
+/** Everybody below somebody, however far, with whether he came by that one's own code. */
+export function teamOf(all: Person[], { id }: Person): { person: Person; is_immediate: boolean }[] {
+  const team: { person: Person; is_immediate: boolean }[] = []
+  let above = [id]
+  while (above.length) {
+    const next = all.filter(one => above.includes(one.parent_user_id) && !team.some(({ person }) => person === one))
+    team.push(...next.map(person => ({ person, is_immediate: person.parent_user_id === id })))
+    above = next.map(person => person.id)
+  }
+  return team
+}
+
 export const distribution = subject()
 
 distribution.post('/api/add/visitor', async c => {

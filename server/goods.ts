@@ -360,8 +360,10 @@ const follows = part('followedGoods', (): { id: number; user_id: number; goods_i
   [1, 4, 19, 46, 55].map((goods_id, place) => ({ id: place + 1, user_id: XIAOMAN, goods_id })),
 )
 
+export const followedGoods = (c: Call) => mine(c, state(c, follows))
+
 goods.get('/api/shop/good/collects', c => {
-  const list = mine(c, state(c, follows)).map(({ id, goods_id }) => ({
+  const list = followedGoods(c).map(({ id, goods_id }) => ({
     ...goodsCard(findGoods(c, goods_id)),
     id,
     goods_id,

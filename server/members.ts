@@ -1,7 +1,9 @@
 import type { MemberGoods, MemberInfo, MemberLevel } from '../src/api/members'
 import { SHARE } from './benefits'
+import { likedContent } from './community'
+import { teamOf } from './distribution'
 import { ok, okList, replaceOrAdd, state, subject, user, type Call } from './frame'
-import { findGoods } from './goods'
+import { findGoods, followedGoods } from './goods'
 import { PAID, UNPAID, whenOrderMoves } from './orders'
 import { people, ZHOU, type Person } from './people'
 import { benefitOf, promotedOrders } from './promotedOrders'
@@ -103,6 +105,8 @@ export function standingOf(c: Call, person: Person) {
     expect_benefit: income(0),
     receive_benefit: income(1),
     extend_order_num: promoted.length,
-    underling_user_num: state(c, people).filter(({ parent_user_id }) => parent_user_id === person.id).length,
+    underling_user_num: teamOf(state(c, people), person).length,
+    user_goods_collect: followedGoods(c).length,
+    like_article_num: likedContent(c).length,
   }
 }

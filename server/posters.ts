@@ -1,7 +1,8 @@
 import type { Analysis, Invitation, Junior, PosterUser, ShownRecord } from '../src/api/posters'
 import { ordersWith } from './orders'
+import { teamOf } from './distribution'
 import { ok, okList, paged, pageCode, Refusal, state, subject, user, type Call } from './frame'
-import { maskPhone, people, type Person } from './people'
+import { maskPhone, people } from './people'
 import { placed, svg } from './pictures'
 import { records, type StoredRecord } from './scale'
 import { uploadedBy } from './uploads'
@@ -101,18 +102,6 @@ posterSubject.get('/api/user/qrcode', c => {
     }),
   )
 })
-
-/** Everybody below somebody, however far, with whether he came by that one's own code. */
-function teamOf(all: Person[], { id }: Person): { person: Person; is_immediate: boolean }[] {
-  const team: { person: Person; is_immediate: boolean }[] = []
-  let above = [id]
-  while (above.length) {
-    const next = all.filter(one => above.includes(one.parent_user_id) && !team.some(({ person }) => person === one))
-    team.push(...next.map(person => ({ person, is_immediate: person.parent_user_id === id })))
-    above = next.map(person => person.id)
-  }
-  return team
-}
 
 posterSubject.get('/api/agency/juniors', c => {
   const wanted = (c.req.query('child_name') ?? '').trim()
