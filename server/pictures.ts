@@ -186,6 +186,24 @@ const RINGS = draw(
   '<g fill="#fff" opacity=".07"><circle cx="640" cy="40" r="230"/><circle cx="700" r="150"/></g>',
 )
 
+/** What one's money lies in, before the same rings. */
+const wallet = () => {
+  const put = (name: string, x: number, y: number, size: number, turn: number) =>
+    `<g transform="rotate(${turn} ${x + size / 2} ${y + size / 2})"><svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 32 32">${emoji(name)}</svg></g>`
+  return draw(
+    702,
+    260,
+    `<g fill="#fff" opacity=".07"><circle cx="560" cy="130" r="210"/><circle cx="560" cy="130" r="140"/></g>
+     <ellipse cx="560" cy="222" rx="108" ry="9" opacity=".18"/>
+     ${put('yen-banknote', 452, 30, 132, -14)}${put('yen-banknote', 520, 18, 132, 8)}
+     <rect x="470" y="104" width="180" height="116" rx="20" fill="#c8621b"/><rect x="470" y="98" width="180" height="116" rx="20" fill="#f08a2c"/>
+     <path d="M470 128h180" stroke="#c8621b" stroke-width="4"/>
+     <rect x="481" y="137" width="158" height="66" rx="10" fill="none" stroke="#ffd3a1" stroke-width="2.5" stroke-dasharray="9 7"/>
+     <path d="M660 146h-46a22 22 0 0 0 0 44h46z" fill="#a84c10"/><circle cx="618" cy="168" r="9" fill="#fcc94b"/>
+     ${put('coin', 432, 172, 50, -10)}${put('coin', 464, 186, 40, 12)}`,
+  )
+}
+
 const LOGO = draw(
   152,
   152,
@@ -241,6 +259,7 @@ pictures.get('/files/logo.svg', () => svg(LOGO))
 pictures.get('/files/wordmark.svg', () => svg(WORDMARK))
 pictures.get('/files/dawn.svg', () => svg(DAWN))
 pictures.get('/files/rings.svg', () => svg(RINGS))
+pictures.get('/files/wallet.svg', () => svg(wallet()))
 /** Behind an order's state, at its right end. */
 pictures.get('/files/order.svg', () =>
   svg(

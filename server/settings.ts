@@ -11,7 +11,7 @@ const theme = part('theme', (): Theme => ({
   scale: '',
   userinfo_background: '/files/rings.svg',
   order_background: '/files/order.svg',
-  capital_background: '/files/rings.svg',
+  capital_background: '/files/wallet.svg',
   recharge_background: '/files/rings.svg',
   bankcard_background: '/files/rings.svg',
   is_open_coach_consult: 1,
