@@ -52,11 +52,18 @@ wallet.get('/api/user/paypasswords', c => {
 /** What somebody has earned by selling. */
 const INCOME = [KINDS[6], '分红收入', '试销订单收益']
 
+/** "12月21日 星期一", with its year when that is another. */
+function headingOf(day: string) {
+  const [year, month, date] = day.split('-').map(Number)
+  const weekday = '日一二三四五六'[new Date(day).getUTCDay()]
+  return `${day.slice(0, 4) === dayOf(Date.now()).slice(0, 4) ? '' : `${year}年`}${month}月${date}日 星期${weekday}`
+}
+
 function byDay(entries: Entry[]) {
   const days = new Map<string, LedgerDay>()
   for (const { id, kind, created_at, remark, amount } of entries) {
     const date = dayOf(created_at)
-    if (!days.has(date)) days.set(date, { date, list: [] })
+    if (!days.has(date)) days.set(date, { date: headingOf(date), list: [] })
     const line = { id, type_name: kind, created_at, remark, is_plus: Number(amount > 0), amount: Math.abs(amount) }
     days.get(date)!.list.push(line)
   }
