@@ -21,7 +21,10 @@ test('a supplier sees what has become of his decisions, also when an answer got 
   const number = (await waiting.innerText()).match(/\d{20}/)![0]
   await waiting.getByRole('button', { name: '查看订单' }).click()
   await expect(page).toHaveURL(/order\/detail$/)
-  await page.getByRole('button', { name: '向上流转', exact: true }).filter({ visible: true }).click()
+  const pass = page.getByRole('button', { name: '向上流转', exact: true }).filter({ visible: true })
+  // The list has slid away.
+  await expect(pass).toHaveCount(1)
+  await pass.click()
   await page.getByRole('alertdialog').getByRole('button', { name: '向上流转' }).click()
   await expect(page).toHaveURL(/order\/list$/)
   await expect(page.getByText(number)).toHaveCount(0)
