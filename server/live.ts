@@ -1,4 +1,5 @@
 import type { LiveRoom } from '../src/api/live'
+import { desk } from './desks'
 import { DAY, ok, okList, paged, Refusal, startOfDay, dayOf, state, subject } from './frame'
 import { picture, type Ground } from './pictureAddress'
 import { part } from './world'
@@ -66,6 +67,30 @@ const rooms = part('liveRooms', (began): LiveRoom[] => {
       ]),
     ),
   ]
+})
+
+const [RUNNING, TO_COME, OVER] = [101, 102, 103]
+/** Somebody's line broke, or he makes a pause. */
+const INTERRUPTED = [105, 106]
+
+desk('live', {
+  title: '直播间',
+  jobs: c =>
+    state(c, rooms)
+      .filter(({ live_status }) => live_status !== OVER)
+      .map(({ id, name, live_status }) => ({
+        id,
+        name,
+        state: live_status === TO_COME ? '未开始' : INTERRUPTED.includes(live_status) ? '暂停中' : '直播中',
+        actions: [live_status === RUNNING ? ['下播', 'end'] : ['开播', 'begin']],
+      })),
+  act(c, id, action) {
+    const room = state(c, rooms).find(one => one.id === id)
+    if (!room || room.live_status === OVER) throw new Refusal('这场直播已经结束')
+    room.live_status = action === 'begin' ? RUNNING : OVER
+    // It may begin earlier than it was announced.
+    if (action === 'begin') room.start_time = Math.min(room.start_time, Math.floor(Date.now() / 1000))
+  },
 })
 
 export const live = subject()

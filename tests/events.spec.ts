@@ -39,6 +39,20 @@ test('a flash sale turns by the time of the server, whatever the clock of the ph
   await expect(page.getByText('距结束')).toBeVisible({ timeout: 20_000 })
 })
 
+test('a live room begins while one looks at the list', async ({ app, page }) => {
+  await page.setViewportSize({ width: 1300, height: 900 })
+  await app.open('/subPackages/live/live-list')
+  const room = page.getByRole('button', { name: /二十分钟拉伸/ })
+  await expect(room).toContainText('等待开启直播')
+  await page
+    .getByRole('complementary')
+    .getByRole('listitem')
+    .filter({ hasText: '二十分钟拉伸' })
+    .getByRole('button', { name: '开播' })
+    .click()
+  await expect(room).toContainText('点击进入直播间', { timeout: 15_000 })
+})
+
 test('who sells hears of the season on the home', async ({ app, page }) => {
   await app.meetAnnouncements()
   await app.as('陈店长')

@@ -15,8 +15,8 @@ export interface LiveRoom {
   live_fixed_particulars: string
 }
 
-export const getLiveRooms = (page: number) =>
-  call<{ list: PagedList<LiveRoom> }>('GET', '/api/wechat/live/list', { page }).then(({ list }) => list)
+export const getLiveRooms = (page: number, quiet = false) =>
+  call<{ list: PagedList<LiveRoom> }>('GET', '/api/wechat/live/list', { page }, { quiet }).then(({ list }) => list)
 
 export const getLiveRoom = (id: string) =>
   call<{ data: LiveRoom }>('GET', `/api/wechat/live/show/${encodeURIComponent(id)}`).then(({ data }) => data)
