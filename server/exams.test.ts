@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { ExamQuestion } from '../src/api/exams'
 import { TOPICS } from './examTable'
 import { OWNER, XIAOMAN, ZHOU } from './people'
@@ -35,6 +35,20 @@ test('a paper goes out without its answers, and is marked by them once', async (
   expect(result.list[several]).toMatchObject({ is_correct: 0, desc: expect.any(String) })
   // A second hand-in of the same paper changes nothing.
   expect((await phone.post(topic, { topics: [] })).body.data.score).toBe(90)
+})
+
+test('a paper has to arrive in its time, with a little more for its way', async () => {
+  const { now } = Date
+  const phone = await phoneOf().as(XIAOMAN)
+  const handIn = async (seconds: number) => {
+    await phone.get('/api/agency/topics/questions/random/1')
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + seconds * 1000)
+    const { status } = await phone.post('/api/agency/topics/1', { topics: [] })
+    vi.restoreAllMocks()
+    return status
+  }
+  expect(await handIn(630)).toBe(200)
+  expect(await handIn(900)).toBe(400)
 })
 
 test('the nutritionist’s examination is for the highest level, once its fee is paid', async () => {

@@ -126,11 +126,12 @@ interface Paper {
   user_id: number
   topic_id: number
   questions: number[]
+  drawn_at: number
   /** Once it is marked. */
   result?: ExamResult
 }
 
-const papers = part('examPapers', (): Paper[] => [])
+const papers = part('examPapers', (): Paper[] => [], 2)
 
 const plain = ({ id, type, content, options }: BankQuestion): ExamQuestion => ({
   id,
@@ -172,7 +173,7 @@ examSubject.get('/api/agency/topics/questions/random/:id', c => {
       topic.paper[type],
     ),
   )
-  const paper: Paper = { user_id, topic_id: topic.id, questions: questions.map(({ id }) => id) }
+  const paper: Paper = { user_id, topic_id: topic.id, questions: questions.map(({ id }) => id), drawn_at: Date.now() }
   replaceOrAdd(state(c, papers), paper, 'user_id', 'topic_id')
   return c.json({ ...ok({ answer_time: topic.answer_time }), list: questions.map(plain) })
 })
@@ -198,6 +199,9 @@ function isRight({ type, options, words }: BankQuestion, sent?: Partial<Sent>) {
   return options.every((option, place) => option.isRight === chosen.includes(place + 1))
 }
 
+/** The app hands in by itself when the time is up: that takes its time on a slow line, or a second try. */
+const ON_THE_WAY = 2 * 60_000
+
 examSubject.post('/api/agency/topics/:id', async c => {
   const topic = topicNamed(c.req.param('id'))
   const { id: user_id } = admit(c, topic)
@@ -205,6 +209,9 @@ examSubject.post('/api/agency/topics/:id', async c => {
   if (!paper) throw new Refusal('没有找到你的试卷，请重新开始考试')
   // Who hands in again didn't hear the first answer.
   if (paper.result) return c.json({ ...ok(), ...paper.result })
+  if (Date.now() > paper.drawn_at + topic.answer_time * 1000 + ON_THE_WAY) {
+    throw new Refusal('考试时间已过，请返回后重新考试')
+  }
   const { topics: sent } = await body<ExamSheet>(c)
   if (!Array.isArray(sent)) throw new Refusal('没有收到答案')
   const list = paper.questions.flatMap((id): ExamQuestion[] => {
