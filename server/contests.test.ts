@@ -35,8 +35,11 @@ test('a sign-up is refused with its reason, comes back filled, and is ranked onc
   )
   expect((await enroll({ scale_user_id: form.scale_user_id - 10 })).body.error_msg).toBe('请选择当天体重')
 
-  expect((await enroll()).status).toBe(200)
-  expect((await enroll()).body.error_msg).toContain('正在审核')
+  // Sent again, since the answer got lost, it is still one sign-up; with other photos it would be a second.
+  for (const _time of [1, 2]) expect((await enroll()).status).toBe(200)
+  expect(await phone.jobs('contest')).toHaveLength(1)
+  const swapped = media.map(({ type }, place) => ({ type, upload_id: media[[1, 0, 2][place]!]!.upload_id }))
+  expect((await enroll({ media: swapped })).body.error_msg).toContain('正在审核')
   const decide = async (action: string) => phone.decide('contest', (await phone.jobs('contest'))[0]!.id, action)
   await decide('film')
   expect(await state()).toMatchObject({ enroll_status: 3, enroll_remark: '视频最后没有拍清体脂秤上的数字' })

@@ -177,18 +177,26 @@ contestSubject.post(`${PATH}/activity/enroll`, async c => {
   const person = user(c)
   const form = await body<SignUpForm>(c)
   const contest = contestNamed(c, form.activity_id)
-  if (statusOf(contest) !== OPEN) throw new Refusal('现在不在报名时间内')
-  const own = ownSignUp(c, contest)
-  if (own && own.status !== REJECTED)
-    throw new Refusal(own.status === WAITING ? '报名正在审核，请耐心等待' : '您已经报过名了')
+  const sent = Array.isArray(form.media) ? form.media : []
+  const uploadOf = (wanted: number) => Number(sent.find(one => Number(one?.type) === wanted)?.upload_id)
   const user_name = text(form.user_name, 20).replace(/\s/g, '')
+  const record = countingRecords(c, contest).find(({ id }) => id === Number(form.scale_user_id))
+  const own = ownSignUp(c, contest)
+  if (own && own.status !== REJECTED) {
+    const isSame = own.media.length && own.media.every(({ type, upload_id }) => uploadOf(type) === upload_id)
+    if (!isSame) throw new Refusal(own.status === WAITING ? '报名正在审核，请耐心等待' : '您已经报过名了')
+    // The same photos and film again are the same sign-up: an answer got lost. He may have mended the rest since.
+    if (own.status === WAITING) {
+      Object.assign(own, { user_name: user_name || own.user_name, record_id: record?.id ?? own.record_id })
+    }
+    return c.json(ok())
+  }
+  if (statusOf(contest) !== OPEN) throw new Refusal('现在不在报名时间内')
   if (!user_name) throw new Refusal('请输入姓名')
   if (!person.phone) throw new Refusal('请绑定手机号')
-  const record = countingRecords(c, contest).find(({ id }) => id === Number(form.scale_user_id))
   if (!record) throw new Refusal('请选择当天体重')
-  const sent = Array.isArray(form.media) ? form.media : []
   const media = MEDIA.map(([type, upload_type, missing]): ContestMedia => {
-    const upload_id = Number(sent.find(one => Number(one?.type) === type)?.upload_id)
+    const upload_id = uploadOf(type)
     const url = uploadedAddress(c, upload_id, upload_type)
     if (!url) throw new Refusal(missing)
     return { type, url, upload_id }

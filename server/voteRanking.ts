@@ -119,9 +119,18 @@ const words = ({ title, content }: Partial<EntryForm>) => ({
 voteRanking.post('/api/rir/activity/release/photo', async c => {
   const { id: user_id } = user(c)
   const form = await body<EntryForm>(c)
+  const own = ownEntry(c)
+  if (own) {
+    // The same photos again are the same entry: an answer got lost. He may have mended his words since.
+    const isPhoto = (path: string, sent: unknown) => path === `/files/${text(sent)}`
+    const { first_cover, last_cover } = own.row
+    if (!isPhoto(first_cover, form.first_cover) || !isPhoto(last_cover, form.last_cover))
+      throw new Refusal('您已经参加过了')
+    Object.assign(own.post, words(form))
+    return c.json(ok())
+  }
   if (voteStatus(c) !== RUNNING) throw new Refusal('现在不在活动时间内')
-  const { jump_type, is_join_activity } = positionOf(c)
-  if (is_join_activity) throw new Refusal('您已经参加过了')
+  const { jump_type } = positionOf(c)
   if (jump_type !== 1) throw new Refusal('买过体脂秤才能参加')
   const [before, after] = [photo(c, form.first_cover, BEFORE), photo(c, form.last_cover, AFTER)]
   const all = state(c, storedPosts)

@@ -45,7 +45,10 @@ test('who has bought the scale takes part once, with photos of his own', async (
   const form = { title: '轻了十五斤', content: '每天称一次', first_cover, last_cover }
   expect((await phone.post(release, { ...form, last_cover: foreign })).body.error_msg).toBe('请上传使用后图片')
   expect((await phone.post(release, form)).status).toBe(200)
-  expect((await phone.post(release, form)).body.error_msg).toBe('您已经参加过了')
+  // The answer got lost, and he sends it again; other photos are another entry.
+  expect((await phone.post(release, form)).status).toBe(200)
+  const others = { ...form, last_cover: await upload(phone) }
+  expect((await phone.post(release, others)).body.error_msg).toBe('您已经参加过了')
 
   const found: RankingEntry[] = (await ranking(phone, `&username=${encodeURIComponent('小满')}`)).list.data
   const own = found.find(({ user_id }) => user_id === XIAOMAN)!
