@@ -68,8 +68,9 @@ test('a material takes only pictures that its owner has uploaded, and only he de
     return (await who.post('/api/wechat/miniapp/uploads', form)).body.data.upload_id
   }
   const other = await phoneOf(phone.server).as(ZHOU)
-  const add = async (id: number) =>
-    (await phone.post('/api/article/materials', { content: '早餐', img: [{ id }] })).status
+  const add = async (id?: number) =>
+    (await phone.post('/api/article/materials', { content: '早餐', img: [id ? { id } : null] })).status
+  expect(await add()).toBe(400)
   expect(await add(await upload(other))).toBe(400)
   const picture = await upload(phone)
   // Sent again, since the answer got lost, it is still one material.

@@ -3,7 +3,7 @@ import { dish } from './dishes'
 import { body, mine, nextId, ok, okList, own, paged, Refusal, state, subject, text, user } from './frame'
 import { XIAOMAN, ZHOU } from './people'
 import { inMotion } from './scenes'
-import { uploadedAddress } from './uploads'
+import { uploadedAddress, uploadIds } from './uploads'
 import { part } from './world'
 
 interface StoredMaterial extends Material {
@@ -55,12 +55,12 @@ materialSubject.post('/api/article/materials', async c => {
   const form = await body<{ content: string; img: { id: number }[] }>(c)
   const content = text(form.content, 10_000).trim()
   if (!content) throw new Refusal('请输入素材文案')
-  const pictures = Array.isArray(form.img) ? form.img : []
+  const pictures = uploadIds(form.img)
   if (!pictures.length || pictures.length > MOST_PICTURES) throw new Refusal(`请上传一到${MOST_PICTURES}张图片`)
-  const imgs = pictures.map(({ id }) => {
+  const imgs = pictures.map(id => {
     const path = uploadedAddress(c, id, 'material')
     if (!path) throw new Refusal('图片已失效，请重新上传')
-    return { id: Number(id), path }
+    return { id, path }
   })
   const all = state(c, materials)
   // The same pictures again are the same material: an answer got lost.

@@ -16,7 +16,7 @@ import { body, mine, nextId, ok, okList, paged, Refusal, state, subject, text, u
 import { XIAOMAN } from './people'
 import { picture } from './pictureAddress'
 import { POST_SEEDS } from './postSeeds'
-import { uploadedAddress } from './uploads'
+import { uploadedAddress, uploadIds } from './uploads'
 import { removeEntry, toggleVote, voteStateOf, votesOf } from './votes'
 import { part } from './world'
 
@@ -164,12 +164,13 @@ postSubject.post('/api/circle/article/store', async c => {
   const earlier = mine(c, all).find(({ is_draft }) => is_draft)?.image ?? []
   const title = text(form.title, 30).trim()
   const content = text(form.content, 300).trim()
-  const image = (Array.isArray(form.image) ? form.image : []).slice(0, MOST_PICTURES).map(({ id }) => {
-    const path =
-      uploadedAddress(c, id, 'feedback_img') ?? earlier.find(({ upload_id }) => upload_id === Number(id))?.path
-    if (!path) throw new Refusal('图片已失效，请重新上传')
-    return { upload_id: Number(id), path }
-  })
+  const image = uploadIds(form.image)
+    .slice(0, MOST_PICTURES)
+    .map(id => {
+      const path = uploadedAddress(c, id, 'feedback_img') ?? earlier.find(({ upload_id }) => upload_id === id)?.path
+      if (!path) throw new Refusal('图片已失效，请重新上传')
+      return { upload_id: id, path }
+    })
   const is_draft = Boolean(Number(form.draft))
   if (!is_draft && !(title && content && image.length)) throw new Refusal('请填写标题、正文，并至少上传一张图片')
   keep(c, all, {

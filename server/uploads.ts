@@ -57,6 +57,10 @@ const PICTURES = [
 ]
 for (const type of PICTURES) KINDS[type] = ['image']
 
+/** The ids of the files that a form lists. */
+export const uploadIds = (sent: unknown) =>
+  (Array.isArray(sent) ? sent : []).map(file => Number((file as { id?: unknown } | null)?.id))
+
 /**
  * Where a file lies that a form names by its id, if it was uploaded for that, and by the person himself or by somebody
  * who wasn't logged in.
