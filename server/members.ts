@@ -4,7 +4,7 @@ import { likedContent } from './community'
 import { teamOf } from './distribution'
 import { ok, okList, replaceOrAdd, state, subject, user, type Call } from './frame'
 import { findGoods, followedGoods } from './goods'
-import { PAID, UNPAID, whenOrderMoves } from './orders'
+import { isOver, orders, PAID, RETURNED, UNPAID, whenOrderMoves, type StoredOrder } from './orders'
 import { people, ZHOU, type Person } from './people'
 import { benefitOf, promotedOrders } from './promotedOrders'
 import { part } from './world'
@@ -47,23 +47,39 @@ const LEADING_GOODS: Record<number, number[]> = { 2: [99] }
 
 const levelOf = ({ level_id }: Pick<Person, 'level_id'>) => LEVELS[level_id - 1] ?? LEVELS[0]!
 
-/** Somebody rises, never falls, and is told so. */
+/** Somebody rises, and is told so. */
 export function raiseLevel(c: Call, user_id: number, level_id: number, why = '') {
   const person = state(c, people).find(({ id }) => id === user_id)
   if (!person || person.level_id >= level_id) return
+  person.level_before_orders ??= person.level_id
   person.level_id = level_id
   const up_msg = `<h2>恭喜您升级为${levelOf(person).name}</h2>
 <p>新的级别<strong>从现在起生效</strong>，在“会员中心”可以看到它带来的权益。</p>${why}`
   replaceOrAdd(state(c, upgrades), { user_id, up_level: level_id, up_msg }, 'user_id')
 }
 
+/** Where an order leads its buyer; 0 nowhere. */
+function levelBy({ type, goods, actual_price, upgrade_level = 0 }: StoredOrder) {
+  if (type) return upgrade_level
+  const leads = Object.entries(LEADING_GOODS).find(([, ids]) => goods.some(({ goods_id }) => ids.includes(goods_id)))
+  if (leads) return Number(leads[0]) + 1
+  return actual_price >= LEVELS[VIP - 1]!.amount ? VIP : 0
+}
+
+const isKept = (order: StoredOrder) => order.pay_time && !isOver(order) && order.status !== RETURNED
+
+/** Whose money has gone back keeps only what his other orders have earned him. */
+function lowerLevel(c: Call, { user_id }: StoredOrder) {
+  const person = state(c, people).find(({ id }) => id === user_id)
+  if (!person?.level_before_orders) return
+  const kept = state(c, orders).filter(order => order.user_id === user_id && isKept(order))
+  person.level_id = Math.max(person.level_before_orders, ...kept.map(levelBy))
+}
+
 whenOrderMoves('levels', (c, order, from) => {
-  if (order.type || order.status !== PAID || from !== UNPAID) return
-  const leads = Object.entries(LEADING_GOODS).find(([, ids]) =>
-    order.goods.some(({ goods_id }) => ids.includes(goods_id)),
-  )
-  if (leads) raiseLevel(c, order.user_id, Number(leads[0]) + 1)
-  else if (order.actual_price >= LEVELS[VIP - 1]!.amount) raiseLevel(c, order.user_id, VIP)
+  if (order.type || !levelBy(order)) return
+  if (order.status === PAID && from === UNPAID) raiseLevel(c, order.user_id, levelBy(order))
+  else if (!isKept(order)) lowerLevel(c, order)
 })
 
 members.get('/api/get/user/member/infos', c => {

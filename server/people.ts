@@ -60,6 +60,8 @@ export interface Person {
   is_open_user_recommend_coach_list: number
   /** His account ends then; a login before takes that back. */
   closes_at?: number
+  /** The level from which he rose by what he bought. */
+  level_before_orders?: number
   /** What he is, for whoever chooses somebody in the simulator; empty for those who can't be chosen. */
   role: string
 }
@@ -215,6 +217,7 @@ export const ownRecord = (
     legal_name: _legal,
     order_name: _order,
     closes_at: _end,
+    level_before_orders: _before,
     has_shop,
     role: _role,
     ...person
