@@ -20,10 +20,11 @@ test('tickets keep to their limit, free their seat when nobody pays, and let in 
 
   const fund = async () => (await phone.get('/api/user/paypasswords')).body.data.education
   const before = await fund()
-  await buy([friend, { ...friend, username: '小雪' }], 1)
+  await buy([friend, { ...friend, username: '小雪', level_id: 3 }], 1)
   expect(await fund()).toBe(before - 30_000)
   const seats = async () => (await phone.get('/api/agency/activity/ticket/1')).body.list
   const [first, second] = await seats()
+  expect(second).toMatchObject({ username: '小雪', level_id: 3 })
   const done = (who: typeof phone) => who.put(`/api/agency/tickets/order/done/${first.id}`, {})
   expect((await done(phone)).status).toBe(400)
   const staff = await phoneOf(phone.server).as(COACH)

@@ -177,7 +177,7 @@ ticketSubject.post('/api/agency/activity/tickets/orders/confirm/:id', async c =>
   })
 })
 
-const LEVELS = [1, 2, 4, 5]
+const LEVELS = [1, 2, 3, 4, 5]
 const SIZES = ['S', 'M', 'L', 'XL', 'XXL', '3XL', '4XL']
 const MOBILE = /^1\d{10}$/
 

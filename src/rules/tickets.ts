@@ -1,6 +1,6 @@
 import type { OwnTicket, Ticket } from '@/api/tickets'
 
-/** Dealers of a region don't sign up here. */
+/** What somebody can sign up as. Dealers of a region aren't made here: only who is one stays it. */
 export const PARTICIPANT_LEVELS = [
   { id: 1, name: '会员' },
   { id: 2, name: 'VIP' },
