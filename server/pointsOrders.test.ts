@@ -57,6 +57,14 @@ test('points are taken once when the answer got lost and the phone asks again a 
   expect(await points()).toBe(had - 680)
 })
 
+test('an exchange is done once somebody has signed for its parcel', async () => {
+  const { order_id } = (await exchange(NUTS)).data
+  await phone.decide('orders', order_id, 'send')
+  expect((await orderOf(order_id)).status).toBe(2)
+  await phone.decide('orders', order_id, 'deliver')
+  expect((await orderOf(order_id)).status).toBe(3)
+})
+
 test('codes that were paid for are sent once, and end their order', async () => {
   const { order_id } = (await exchange({ product_id: 2004, num: 2, phone: '13800138000' })).data
   const send = () => phone.post('/api/integral/shop/order/user/ecc/compensate', { order_split_id: order_id })

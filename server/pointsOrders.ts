@@ -134,8 +134,17 @@ function sendCodes(c: Call, order: StoredOrder) {
   moveOrder(c, order, DONE, { express_time: Date.now() })
 }
 
-whenTimePasses('codes', (c, all) => {
-  for (const order of all) if (order.phone && order.status === PAID) sendCodes(c, order)
+const SIGNED = 3
+
+whenTimePasses('pointsOrders', (c, all) => {
+  for (const order of all) {
+    if (order.phone && order.status === PAID) sendCodes(c, order)
+    // Its buyer has nothing to confirm: who signs for the parcel has it.
+    const isSigned = order.expresses[0]?.sign_status === SIGNED
+    if (order.type === FOR_POINTS && order.status === SENT && isSigned) {
+      moveOrder(c, order, DONE, { express_time: Date.now() })
+    }
+  }
 })
 
 whenOrderMoves('pointsGoods', (c, order, from) => {
@@ -242,7 +251,7 @@ function shown(order: StoredOrder): PointsOrder {
   }
 }
 
-const SIGNS: Record<number, string | undefined> = { 1: '已揽收', 3: '已签收', 5: '派送中' }
+const SIGNS: Record<number, string | undefined> = { 1: '已揽收', [SIGNED]: '已签收', 5: '派送中' }
 
 const ownOrder = (c: Call, id = c.req.param('id')) =>
   own(
