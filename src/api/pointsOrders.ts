@@ -11,6 +11,7 @@ export interface PointsChoice {
   product_id: string
   product_sku_id?: string
   num: number
+  type?: string
   seckill_id?: string
 }
 
