@@ -18,6 +18,10 @@ test('a sign-up for the contest is refused with its reason, mended, and then cou
   await expect(page.getByText('请上传视频')).toBeVisible()
   await app.addFile('添加视频', 'server/weighInFilm.webm')
   await expect(page.getByRole('button', { name: '删除视频' })).toBeVisible()
+  // The answer gets lost. He sends it again.
+  await page.route('**/activity/enroll', call => call.fetch().then(() => call.abort()), { times: 1 })
+  await page.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('网络开小差了')).toBeVisible()
   await page.getByRole('button', { name: '提交' }).click()
   await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
   await expect(page.getByRole('button', { name: '待审核' })).toBeDisabled()
