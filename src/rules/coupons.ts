@@ -34,6 +34,8 @@ export const plainYuan = (fen = 0) => String(fen / 100)
 
 const day = (time?: number) => (time ? date('Y/m/d', time) : '-')
 const moment = (time?: number) => (time ? date('Y/m/d H:i:s', time) : '-')
+/** From one moment to another. A line ends between the two, never within one. */
+const fromTo = (start?: number, end?: number) => `${moment(start)}-\u200b${moment(end)}`.replaceAll(' ', '\u00a0')
 const fromClaim = (days = 0) => `领取后有效期 ${days} 天`
 
 function fromCoupon({ id, name, type, coupon_rule: rule = {}, is_all_goods, ...coupon }: Coupon) {
@@ -74,7 +76,7 @@ export function heldFace({ id, coupon, start_time, end_time, valid_time_type, ..
     ...fromCoupon(coupon),
     id,
     validity: `有效期至 ${day(end_time)}`,
-    span: valid_time_type === 1 ? fromClaim(held.day) : `${moment(start_time)}-${moment(end_time)}`,
+    span: valid_time_type === 1 ? fromClaim(held.day) : fromTo(start_time, end_time),
     orders: held.scens.flatMap(({ scen_id }) => ORDERS[scen_id] || []).join('/'),
     isUsed: Boolean(held.is_use),
     isExpired: held.status === 2,
@@ -100,7 +102,7 @@ export function mineFace(coupon: MineCoupon, status = 0): CouponFace {
     most: coupon.is_discount_coupon_max_amount ? (coupon.discount_coupon_max_amount ?? 0) : 0,
     isForAll: coupon.is_shop_limit === 0,
     validity: isDays ? fromClaim(fix_time) : `有效期至${day(end_time)}`,
-    span: isDays ? fromClaim(fix_time) : `${moment(start_time)}-${moment(end_time)}`,
+    span: isDays ? fromClaim(fix_time) : fromTo(start_time, end_time),
     orders: '',
     isUsed: status === USED,
     isExpired: status === EXPIRED,
@@ -124,7 +126,7 @@ export function couponTerms(coupon: Coupon & { start_time?: number }): [name: st
   const { kind, fen, discount, threshold, most } = fromCoupon(coupon)
   const limit = most ? `，最高抵扣${plainYuan(most)}元` : ''
   return [
-    ['有效时间', valid_time_type === 1 ? fromClaim(valid_day) : `${moment(start_time)}-${moment(end_time)}`],
+    ['有效时间', valid_time_type === 1 ? fromClaim(valid_day) : fromTo(start_time, end_time)],
     [kind, discount ? `${discount} 折${limit}` : `减 ${plainYuan(fen)} 元`],
     ['使用限制', threshold ? `满 ${plainYuan(threshold)} 可使用` : '无门槛'],
   ]
