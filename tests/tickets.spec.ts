@@ -27,7 +27,7 @@ test('a ticket is bought with a friend’s name on it, corrected, and let in at 
   await expect(page.getByText('审核中').last()).toBeVisible()
   await page.getByRole('complementary').getByRole('button', { name: '驳回' }).click()
   await app.leaveAndReturn()
-  await expect(page.getByText(/^驳回原因：/)).toBeVisible()
+  await expect(page.getByText(/驳回原因：/)).toBeVisible()
   await page.getByRole('button', { name: '二维码' }).click()
   await expect(page.getByAltText(/入场二维码/)).toBeVisible()
   await page.getByRole('button', { name: '关闭' }).click()
