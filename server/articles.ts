@@ -124,6 +124,10 @@ function read(c: Call) {
   return c.json(ok(whole(c, article)))
 }
 
+/** How many articles somebody has opened. */
+export const readBy = (c: Call, user_id: number) =>
+  new Set(state(c, readings).flatMap(({ reader, article_id }) => (reader === user_id ? [article_id] : []))).size
+
 export const articles = subject()
 
 articles.get('/api/content/', c => {

@@ -1,4 +1,5 @@
 import type { MemberGoods, MemberInfo, MemberLevel } from '../src/api/members'
+import { readBy } from './articles'
 import { SHARE } from './benefits'
 import { likedContent } from './community'
 import { teamOf } from './distribution'
@@ -124,5 +125,6 @@ export function standingOf(c: Call, person: Person) {
     underling_user_num: teamOf(state(c, people), person).length,
     user_goods_collect: followedGoods(c).length,
     like_article_num: likedContent(c).length,
+    history_num: readBy(c, person.id),
   }
 }

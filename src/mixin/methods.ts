@@ -9,7 +9,7 @@ import { $config } from '@/config'
 import { copyText } from '@/kit/clipboard'
 import { device } from '@/kit/device'
 import { showActionSheet, showModal, showToast } from '@/kit/feedback'
-import { pageWindow, topPage, type ShareRequest } from '@/kit/pages'
+import { pageWindow, relaunch, topPage, type ShareRequest } from '@/kit/pages'
 import { chooseImage, previewPictures, type PickerOptions } from '@/kit/pictures'
 import { profileTrouble } from '@/rules/bodyProfile'
 import { useStore, type User } from '@/store'
@@ -181,6 +181,12 @@ export function checkUserInfo(height?: number | string, age?: number | string, t
     agreed => agreed && toUrl('/health/improve-info', { type }),
   )
   return true
+}
+
+/** From here on the app stands in somebody's small shop, until its user goes back to the whole one. */
+export function enterSmallShop(code: string, link = '/personal/small_shop/index') {
+  cache.set('shop_code', code)
+  return relaunch(`${link}?shop_code=${code}`)
 }
 
 /** Copies a text; without callbacks the user reads how it went. */
