@@ -1,4 +1,5 @@
 import type { Parcel } from '../src/api/orders'
+import { AUTHORS } from './authors'
 import { dayOf, minuteOf, startOfDay } from './frame'
 import { storedGoods } from './goods'
 import type { StoredOrder } from './orders'
@@ -30,6 +31,13 @@ const AGENT_ADDRESS = {
   phone: '13600136000',
   district: '滨江区',
   address: '江南大道 588 号 1 幢 902 室',
+}
+
+function addressOf(user_id: number) {
+  const author = AUTHORS.find(({ id }) => id === user_id)
+  if (!author) return user_id === ZHOU ? AGENT_ADDRESS : ADDRESS
+  const house = `文三路 ${user_id % 100} 号 ${user_id % 7} 幢 ${user_id % 9}01 室`
+  return { ...ADDRESS, consignee: author.name, phone: `131000${user_id}`, address: house }
 }
 
 const STEPS: [hours: number, context: string][] = [
@@ -219,7 +227,7 @@ export function seededOrders(began: number): StoredOrder[] {
           : [],
       desc: '',
       fail_reason: '',
-      ...(isSent && { address: seed.user_id === ZHOU ? AGENT_ADDRESS : ADDRESS }),
+      ...(isSent && { address: addressOf(seed.user_id) }),
       goods,
       full_gift_activity_info: [],
       is_aftersales: 0,

@@ -10,6 +10,8 @@ const theme = part('theme', (): Theme => ({
   c_base_setting_login_logo: '/files/logo.svg',
   scale: '',
   userinfo_background: '/files/rings.svg',
+  service_background: '/files/rings.svg',
+  customer_background: '/files/rings.svg',
   order_background: '/files/order.svg',
   capital_background: '/files/wallet.svg',
   recharge_background: '/files/rings.svg',

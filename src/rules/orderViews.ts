@@ -82,6 +82,7 @@ export const paymentRows = (order: SoldOrder) =>
   rowsOf([
     [true, { name: '商品金额', fen: order.total_price ?? order.actual_price }],
     [true, { name: '运费', fen: order.express_price }],
+    [order.user_coupon_reduce_price, { name: '优惠券', fen: -order.user_coupon_reduce_price }],
     [true, { name: '订单编号', value: order.order_sn || '-' }],
     [order.express_price > 0, { name: '现金交易流水', value: order.transaction_id || '-' }],
     [true, { name: '下单时间', value: time(order.created_at) }],
