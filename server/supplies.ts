@@ -4,12 +4,20 @@ import { DAY, nextId, ok, okList, paged, Refusal, state, subject, user, type Cal
 import { changeStock, storedGoods } from './goods'
 import { balanceOf, KINDS, move } from './ledger'
 import {
+  AT_POINT,
   bought,
+  CANCELLED,
+  CLOSED,
   currentOrders,
+  DONE,
+  EXAMINED,
   isOver,
   PAID,
   RETURNED,
+  REVIEWED,
+  SENT,
   shownOrder,
+  TO_POINT,
   UNPAID,
   whenOrderMoves,
   type OrderLine,
@@ -259,8 +267,16 @@ supplySubject.post('/api/agency/supplier/:id/:decision', c => {
   return c.json(ok())
 })
 
-/** Some filters hold more than one state. */
-const DONE_STATES = [3, 8, 10]
+/** Resellers read six states. */
+const RETAIL: Record<number, number | undefined> = {
+  [EXAMINED]: UNPAID,
+  [TO_POINT]: SENT,
+  [AT_POINT]: SENT,
+  [REVIEWED]: DONE,
+  [RETURNED]: CLOSED,
+  [CANCELLED]: CLOSED,
+}
+const IN_AFTER_SALE = 4
 
 /** What those have bought in the shop whom one has brought. */
 supplySubject.get('/api/agency/orders', c => {
@@ -269,16 +285,19 @@ supplySubject.get('/api/agency/orders', c => {
   const brought = state(c, people)
     .filter(({ parent_user_id }) => parent_user_id === id)
     .map(person => person.id)
-  const wanted = status === '3' ? DONE_STATES : [Number(status)]
   const list = currentOrders(c)
     .filter(order => !order.type && brought.includes(order.user_id))
-    .filter(order => status === undefined || wanted.includes(order.status))
+    .map(order => ({ ...order, status: RETAIL[order.status] ?? order.status }))
+    .filter(order => status === undefined || order.status === Number(status))
     .sort((one, other) => other.created_at - one.created_at)
   return c.json(
     okList(
       paged(
         c,
-        list.map(order => ({ ...shownOrder(c, order), type: 1 })),
+        list.map(order => {
+          const shown = shownOrder(c, order)
+          return { ...shown, type: 1, status: order.is_aftersales ? IN_AFTER_SALE : shown.status }
+        }),
       ),
     ),
   )

@@ -16,6 +16,10 @@ export const supplyActions = (can: CanDo) =>
 
 export const supplyState = (status: number) => ['待补货', '交易成功', '已过期'][status] ?? ''
 
+/** An order of the shop, as those read it who have brought the buyer. */
+export const retailState = (status: number) =>
+  ['待付款', '待发货', '待收货', '已完成', '售后中', '已关闭'][status] ?? ''
+
 /** What an order lacks in one's stock, by the ids of its goods. */
 export function shortfall(lines: Pick<SupplyLine, 'goods_id' | 'num' | 'now_stock_num'>[]) {
   const draft: Record<string, { id: number; num: number }> = {}
