@@ -29,3 +29,27 @@ test('an application for a small shop arrives once, also when its answer got los
   await page.getByRole('button', { name: '确定', exact: true }).click()
   await expect(page.getByText('您的小店申请正在审核中')).toBeVisible()
 })
+
+test('a keeper goes from his opened shop to its orders of one state, and leaves the shop again', async ({
+  app,
+  page,
+}) => {
+  await app.as('陈店长')
+  await app.open('/personal/small_shop/smallshop')
+  await page.getByRole('button', { name: '立即前往' }).click()
+  await page.getByRole('button', { name: '店铺订单' }).click()
+  expect(await app.stored('shop_code')).toBe('M10030')
+
+  await page.getByRole('button', { name: '选择订单状态' }).click()
+  await page.getByRole('radio', { name: '待收货' }).click()
+  await expect(page.getByRole('tab', { name: '待收货' })).toHaveAttribute('aria-selected', 'true')
+  await expect(page.getByText('交易成功')).toHaveCount(0)
+  await page.getByRole('tab', { name: '全部' }).click()
+  await expect(page.getByText('交易成功').first()).toBeVisible()
+  await expect(page.getByRole('tab', { name: '待结算' })).toBeVisible()
+
+  await page.goBack()
+  await page.getByRole('button', { name: '商城中心' }).click()
+  await expect(page).toHaveURL(/index\/index$/)
+  expect(await app.stored('shop_code')).toBe('')
+})
