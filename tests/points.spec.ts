@@ -41,3 +41,33 @@ test('points and a transfer become a parcel', async ({ app }) => {
   await button('查看物流').click()
   await expect(page.getByText('已揽收，正送往')).toBeVisible()
 })
+
+test('lost answers take no points twice, and leave nothing that was paid to be paid again', async ({ app }) => {
+  const { page } = app
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
+  const lose = (path: string) =>
+    page.route(`**/api/integral/shop/${path}`, route => route.fetch().then(() => route.abort()), { times: 1 })
+  await app.as('小满')
+  await app.open('/integral/integral/part')
+  await page.getByRole('button', { name: /满199减30券/ }).click()
+  await lose('product/coupon/purchase')
+  for (const answer of ['网络开小差了，请刷新页面', '兑换成功']) {
+    await button('300积分兑换').click()
+    await button('兑换').click()
+    await expect(page.getByText(answer)).toBeVisible()
+  }
+  await page.goBack()
+  await expect(page.getByText('2980', { exact: true })).toBeVisible()
+
+  await page.getByRole('button', { name: /瑜伽垫/ }).click()
+  await button('立即兑换').click()
+  await page.getByRole('dialog', { name: '选择规格' }).getByRole('button', { name: '立即兑换' }).click()
+  await button('支付兑换').click()
+  await button('兑换').click()
+  await page.getByRole('radio', { name: /余额支付/ }).click()
+  await lose('order/pays')
+  await button('确认支付').click()
+  for (const digit of '123456') await page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
+  await expect(page.getByText('待发货')).toBeVisible()
+  await expect(button('确认支付')).toHaveCount(0)
+})
