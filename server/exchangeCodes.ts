@@ -13,6 +13,8 @@ const CASH = 3
 interface StoredCode extends ExchangeCode {
   code: string
   used: boolean
+  /** Who has used it. */
+  user_id?: number
 }
 
 export const codes = part('exchangeCodes', (): StoredCode[] => [
@@ -39,9 +41,15 @@ function readCode(c: Call, wanted: unknown) {
     all[id] = { count: failures + 1, last: Date.now() }
     throw new Refusal('兑换码无效')
   }
-  if (code.used) throw new Refusal('兑换码已使用')
+  if (code.used) {
+    // He may never have heard that it worked.
+    const where = code.type === CASH ? '余额' : '订单'
+    throw new Refusal(code.user_id === id ? `您已经用过这个兑换码，请在${where}里查看` : '兑换码已使用')
+  }
   return code
 }
+
+export const useUp = (c: Call, code: StoredCode) => void Object.assign(code, { used: true, user_id: user(c).id })
 
 /** A code that still serves for these goods. */
 export function codeFor(c: Call, wanted: unknown, goods_id: number) {
@@ -63,7 +71,7 @@ exchangeCodes.post('/api/ex_change/ex_change', async c => {
 exchangeCodes.post('/api/ex_change/ex_change/cash', async c => {
   const code = readCode(c, (await body<{ exchange_code: string }>(c)).exchange_code)
   if (code.type !== CASH) throw new Refusal('这个兑换码不能兑换余额')
-  code.used = true
+  useUp(c, code)
   move(c, user(c).id, 'balance', code.amount, KINDS[1]!, '兑换码')
   return c.json(ok())
 })

@@ -5,7 +5,7 @@ import { findByPhone } from './account'
 import { storedAddresses } from './addresses'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
-import { codeFor } from './exchangeCodes'
+import { codeFor, useUp } from './exchangeCodes'
 import { body, mine, ok, Refusal, state, subject, text, user, type Call, serialNumber } from './frame'
 import { changeStock, purchases } from './goods'
 import { basketOf, bookedLines, bookedPrice, bookingNamed, confirmBooking, emptyBasket } from './groupBookings'
@@ -192,7 +192,7 @@ export function create(c: Call, form: OrderForm, termsOf?: () => Terms, twice = 
   bindPhone(c, form, address?.phone)
   take(c, person.id, lines)
   move(c, person.id, 'points', -points, '下单抵扣', lines[0]!.goods.name)
-  if (code) code.used = true
+  if (code) useUp(c, code)
   const held = state(c, heldCoupons).find(({ id }) => id === coupon?.id)
   if (held) held.is_use = 1
 
