@@ -1,14 +1,23 @@
 import { cache } from './cache'
 
-/** A record under a key of the phone's store, on its way from one page to another. */
-export const storedRecord = <T>(key: string) => ({
-  get(): T | undefined {
-    try {
-      return JSON.parse(cache.get(key))
-    } catch {
-      return undefined
-    }
-  },
-  set: (record: T) => cache.set(key, JSON.stringify(record)),
-  drop: () => cache.del(key),
-})
+/** A record under a key of the phone's store, on its way from one page to another. Who logs in next doesn't get it. */
+export const storedRecord = <T>(key: string) => {
+  const ownerKey = `${key}_user_id`
+  const user = () => Number(cache.get('user_id')) || 0
+  return {
+    get(): T | undefined {
+      const owner = Number(cache.get(ownerKey))
+      if (owner && owner !== user()) return undefined
+      try {
+        return JSON.parse(cache.get(key))
+      } catch {
+        return undefined
+      }
+    },
+    set(record: T) {
+      cache.set(key, JSON.stringify(record))
+      cache.set(ownerKey, user())
+    },
+    drop: () => cache.del(key),
+  }
+}

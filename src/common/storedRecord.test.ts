@@ -1,0 +1,19 @@
+import { expect, test, vi } from 'vitest'
+import { cache } from './cache'
+import { storedRecord } from './storedRecord'
+
+test('a record waits for its owner, and shows itself to nobody who holds the phone meanwhile', () => {
+  const texts = new Map<string, string>()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => texts.get(key) ?? null,
+    setItem: (key: string, text: string) => texts.set(key, text),
+  })
+  const address = storedRecord<{ consignee: string }>('userAddress')
+  const seenBy = (user_id: number | string) => {
+    cache.set('user_id', user_id)
+    return address.get()?.consignee
+  }
+  cache.set('user_id', 7)
+  address.set({ consignee: '小满' })
+  expect([8, '', 7].map(seenBy)).toEqual([undefined, undefined, '小满'])
+})
