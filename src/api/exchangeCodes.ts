@@ -11,10 +11,10 @@ export interface ExchangeCode {
 
 /** Whether a code pays for some goods. The order that carries it uses it up. */
 export const checkExchangeCode = (goods_id: number, code: string) =>
-  call('POST', '/api/ex_change/ex_change', { goods_id, code }, { isLoading: true })
+  call('POST', '/api/ex_change/ex_change', { goods_id, code }, { isLoading: true, reads: true })
 
 export const readExchangeCode = (code: string) =>
-  call<{ data: ExchangeCode }>('POST', '/api/ex_change/ex_change', { code }, { isLoading: true }).then(
+  call<{ data: ExchangeCode }>('POST', '/api/ex_change/ex_change', { code }, { isLoading: true, reads: true }).then(
     ({ data }) => data,
   )
 

@@ -24,6 +24,7 @@ export interface FlashOrder {
 export const priceFlashSale = (seckill_id: number, request: object) =>
   call<{ data: FlashOrder }>('POST', `/api/seckill/order/confirms/${seckill_id}`, deleteObj({ ...request }), {
     quiet: true,
+    reads: true,
   }).then(({ data }) => data)
 
 export const createFlashOrder = (seckill_id: number, request: object) =>

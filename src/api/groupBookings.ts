@@ -24,6 +24,7 @@ export interface BookedOrder extends Pick<
 export const priceBooking = (request: object) =>
   call<{ data: BookedOrder }>('POST', '/api/group/booking/goods/order/confirms', deleteObj({ ...request }), {
     quiet: true,
+    reads: true,
   }).then(({ data }) => data)
 
 export const createBooking = (request: object) =>

@@ -163,7 +163,9 @@ export interface SellerNote {
 
 /** The page says itself why there is no price. */
 export const priceOrder = (request: object) =>
-  call<{ data: PricedOrder }>('POST', '/api/shop/order/confirm', request, { quiet: true }).then(({ data }) => data)
+  call<{ data: PricedOrder }>('POST', '/api/shop/order/confirm', request, { quiet: true, reads: true }).then(
+    ({ data }) => data,
+  )
 
 export const createOrder = (request: object) =>
   call<{ data: CreatedOrder }>('POST', '/api/shop/orders', deleteObj({ ...request }), { isLoading: true }).then(

@@ -45,7 +45,7 @@ export const pricePackage = (request: object) =>
     'POST',
     '/api/agency/order/combination/packages/confirm',
     deleteObj({ ...request }),
-    { quiet: true },
+    { quiet: true, reads: true },
   ).then(({ data }) => data)
 
 /** Why nothing can be sent to an address. */

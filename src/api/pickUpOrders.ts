@@ -48,4 +48,5 @@ export interface PickUpGroup {
 export const pricePickUp = (request: object) =>
   call<{ data: PickUpOrder; list: PickUpGroup[] }>('POST', '/api/shop/confirm/orders', deleteObj({ ...request }), {
     quiet: true,
+    reads: true,
   }).then(({ data, list }) => ({ ...data, groups: list }))

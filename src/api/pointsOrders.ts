@@ -53,7 +53,7 @@ export const pricePoints = (choice: PointsChoice, address_id?: number) =>
     'POST',
     `${SHOP}/integral/confirm/orders`,
     deleteObj({ ...choice, ...DEVICE, address_id }),
-    { quiet: true },
+    { quiet: true, reads: true },
   ).then(({ data, list }): PricedPoints => ({ ...data, list }))
 
 export const createPointsOrder = (request: PointsChoice & Record<string, unknown>) =>

@@ -58,6 +58,7 @@ export const getRetailMix = () =>
 export const priceRetail = (request: object) =>
   call<{ data: PricedRetail }>('POST', '/api/agency/order/retail/mix/confirm', deleteObj({ ...request }), {
     quiet: true,
+    reads: true,
   }).then(({ data }) => data)
 
 export const createRetailOrder = (request: object) =>
@@ -91,7 +92,7 @@ export const getOfferFreight = (request: { address_id?: number; total_order_pric
     'POST',
     '/api/agency/replenish/other/goods/calculate/post/fee',
     { address_id: '', ...request },
-    { quiet: true },
+    { quiet: true, reads: true },
   ).then(({ data }) => data.express_price)
 
 /** The page says itself why there is no order. */
@@ -142,9 +143,10 @@ export interface RestockedOrder {
 }
 
 export const priceRestock = (request: RestockRequest) =>
-  call<{ data: PricedRestock }>('POST', '/api/agency/replenish/order/confirms', request, { quiet: true }).then(
-    ({ data }) => data,
-  )
+  call<{ data: PricedRestock }>('POST', '/api/agency/replenish/order/confirms', request, {
+    quiet: true,
+    reads: true,
+  }).then(({ data }) => data)
 
 export const createRestockOrder = (request: RestockRequest & { coupon_id?: number }) =>
   call<{ data: RestockedOrder }>('POST', '/api/agency/replenish/orders', deleteObj({ ...request }), {

@@ -53,7 +53,7 @@ export const confirmTickets = (id: string, num: number) =>
     'POST',
     `/api/agency/activity/tickets/orders/confirm/${encodeURIComponent(id)}`,
     { num },
-    { quiet: true },
+    { quiet: true, reads: true },
   )
 
 export const orderTickets = (id: string, form: { tickets: Participant[]; num: number; is_education_buy: 0 | 1 }) =>

@@ -6,6 +6,8 @@ import { ajax } from './request'
 interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'checkLogin' | 'headers' | 'timeout'> {
   /** The screen says itself what went wrong. */
   quiet?: boolean
+  /** It only asks, a price for instance, though its method is that of a change. */
+  reads?: boolean
 }
 
 /** What a call's own type names stands in place of the general record's. */
@@ -23,9 +25,9 @@ export function call<Body extends object = object>(
   type: NonNullable<AjaxOptions['type']>,
   url: string,
   ajaxData?: object,
-  { quiet, ...options }: CallOptions = {},
+  { quiet, reads = type === 'GET', ...options }: CallOptions = {},
 ) {
-  const timeout = type === 'GET' ? LONGEST_READ : undefined
+  const timeout = reads ? LONGEST_READ : undefined
   return answerOf<Answer<Body>>(
     callbacks => ajax({ timeout, ...options, type, url, ajaxData, wantsRecord: true, ...callbacks }),
     quiet,
