@@ -1,4 +1,11 @@
-import { expect, test } from './app'
+import { expect, test, type App } from './app'
+
+/** Somebody behind the app decides; what he has decided leaves his desk. */
+async function decide({ page }: App, action: string) {
+  const button = page.getByRole('complementary').getByRole('button', { name: action })
+  await button.click()
+  await expect(button).toHaveCount(0)
+}
 
 test('a ticket is bought with a friend’s name on it, corrected, and let in at the door once', async ({ app, page }) => {
   await page.setViewportSize({ width: 1300, height: 900 })
@@ -25,13 +32,13 @@ test('a ticket is bought with a friend’s name on it, corrected, and let in at 
   await page.getByRole('button', { name: '确定', exact: true }).click()
   await page.getByRole('alertdialog', { name: '提交成功' }).getByRole('button').click()
   await expect(page.getByText('审核中').last()).toBeVisible()
-  await page.getByRole('complementary').getByRole('button', { name: '驳回' }).click()
+  await decide(app, '驳回')
   await app.leaveAndReturn()
   await expect(page.getByText(/驳回原因：/)).toBeVisible()
   await page.getByRole('button', { name: '二维码' }).click()
   await expect(page.getByAltText(/入场二维码/)).toBeVisible()
   await page.getByRole('button', { name: '关闭' }).click()
-  await page.getByRole('complementary').getByRole('button', { name: '核销' }).click()
+  await decide(app, '核销')
   await app.leaveAndReturn()
   await expect(page.getByText('已核销').last()).toBeVisible()
   await expect(page.getByRole('button', { name: '二维码' })).toHaveCount(0)
