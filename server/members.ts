@@ -44,7 +44,7 @@ const LEVELS: MemberLevel[] = [
 const VIP = 2
 
 /** By the level to which they lead. */
-const LEADING_GOODS: Record<number, number[]> = { 2: [99] }
+const LEADING_GOODS: Record<number, number[]> = { 2: [99], 3: [100], 4: [101] }
 
 const levelOf = ({ level_id }: Pick<Person, 'level_id'>) => LEVELS[level_id - 1] ?? LEVELS[0]!
 
