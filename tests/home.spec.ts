@@ -108,9 +108,11 @@ test('the number of unread messages goes away by itself, also while another page
     route.fulfill({ json: { error_msg: 'ok', data: unread } }),
   )
   await app.as('小满')
-  await app.open('/')
   const bubble = page.getByText('+ 3')
-  await expect(bubble).toBeVisible()
+  // It may have come and gone before a slow machine calls the page open.
+  const seen = expect(bubble).toBeVisible({ timeout: 30_000 })
+  await app.open('/')
+  await seen
   await page.getByRole('button', { name: '我已知晓' }).click()
   await expect(page).toHaveURL(/micropage$/)
   // As long as it would be seen.
