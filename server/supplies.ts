@@ -99,7 +99,7 @@ export function returnSupplied(c: Call, order: StoredOrder, pieces: Pieces) {
   const supply = state(c, supplies).find(({ order_id }) => order_id === order.id)
   if (supply?.status !== SUPPLIED) return
   const paid = order.actual_price - order.express_price
-  const kept = Math.round((gainOf({ ...order, refunded: 0 }) * (paid - (order.refunded ?? 0))) / paid)
+  const kept = Math.round((gainOf({ ...order, refunded: 0 }) * (paid - (order.refunded ?? 0))) / (paid || 1))
   takeBackFrom(c, supply, order, pieces, kept)
 }
 
