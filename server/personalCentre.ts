@@ -55,6 +55,7 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
       item('分销订单', 'package', 'sand', '/subPackages/distribution/order/list', { type: 3, role: 4 }),
       item('提货订单', 'delivery-truck', 'sky', '/order/list?type=3', { type: 3, role: 4 }),
       item('兑换订单', 'counterclockwise-arrows-button', 'lilac', '/order/list?type=9', { type: 3, role: 4 }),
+      item('积分专区', 'coin', 'peach', '/integral/integral/part'),
       item('兑换码', 'key', 'lemon', '/exchangeCode/index/index'),
       item('门票列表', 'admission-tickets', 'rose', '/subPackages/myTickets/tickets-list'),
       item('我的门票', 'admission-tickets', 'mint', '/subPackages/myTickets/myTickets'),
