@@ -65,3 +65,20 @@ test('a package makes a reseller of a member, who then finds another shelf', asy
   await page.getByRole('tab', { name: '补货' }).click()
   await expect(page.getByText('区域代理价').first()).toBeVisible()
 })
+
+test('a coupon that somebody took himself stays, where the server would take none', async ({ app }) => {
+  const { page } = app
+  await app.as('林教练')
+  await page.route('**/retail/mix/confirm', route =>
+    route.continue({ postData: { coupon_id: 0, ...route.request().postDataJSON() } }),
+  )
+  await app.open(STOCK)
+  await take(app, '每日坚果', '2')
+  await button(app, /^优惠券/).click()
+  await page.getByRole('checkbox', { name: '选择会员日见面礼' }).click()
+  await button(app, '确定').click()
+  const sum = page.locator('.sum .price-text').filter({ visible: true })
+  await expect(sum).toHaveText('￥136.60')
+  await take(app, '每日坚果', '3')
+  await expect(sum).toHaveText('￥209.30')
+})
