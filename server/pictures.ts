@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { bodyPart } from './bodyParts'
+import { EQUIPMENT } from './equipment'
 import { partOf } from './fileParts'
 import { subject } from './frame'
 import goodsFrame from './goodsFilm.jpg?inline'
@@ -26,6 +27,7 @@ let icons: PictureSet | undefined
 
 /** What the set lacks: it has only a balance for a scale, for instance. */
 const OWN: Record<string, string> = {
+  ...EQUIPMENT,
   thermos: `<path d="M13 4a3 3 0 0 1 6 0" fill="none" stroke="#06503f" stroke-width="1.3"/>
     <rect x="11" y="3.6" width="10" height="5" rx="1" fill="#fcc94b"/><path d="M18.5 3.6H20a1 1 0 0 1 1 1v3a1 1 0 0 1-1 1h-1.5z" fill="#e8a531"/>
     <path d="M12 8.6h8v1.4h-8z" fill="#dfe7ea"/>
