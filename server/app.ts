@@ -3,6 +3,7 @@ import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
 import { clock, setClock } from './clock'
 import { Refusal, sessions, type Env } from './frame'
+import { noteVisit } from './shopVisits'
 import { LARGEST_UPLOAD, UPLOADS } from './uploads'
 import { World } from './world'
 
@@ -68,6 +69,7 @@ export function createServer({ file }: { file?: string } = {}) {
     if (!WITHOUT_TOKEN.includes(c.req.path) && !Object.hasOwn(world.get(sessions).tokens, c.var.token)) {
       throw new Refusal('登录信息已失效', 'AUTHORIZATION_INVALID', 401)
     }
+    noteVisit(c)
     await next()
   })
 

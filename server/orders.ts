@@ -218,7 +218,7 @@ export function addOrder(c: Call, named: Pick<StoredOrder, 'user_id' | 'goods'> 
     ...named,
   }
   const reduced = Math.max(0, parts.goods_price - parts.full_reduction_price - parts.coupon_price)
-  const shop = shopOwner(c)
+  const shop = named.type ? undefined : shopOwner(c)
   const order: StoredOrder = {
     id: payableId(c),
     ...(shop && { shop_user_id: shop.id }),

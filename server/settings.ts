@@ -1,6 +1,5 @@
 import type { Theme } from '../src/store'
 import { body, ok, state, subject, text, visitor } from './frame'
-import { noteVisit } from './shopVisits'
 import { part } from './world'
 
 const theme = part('theme', (): Theme => ({
@@ -37,11 +36,7 @@ const updateRecords = part(
 
 export const settings = subject()
 
-/** The app asks for it whenever it comes to the front. */
-settings.get('/api/get/renovation', c => {
-  noteVisit(c)
-  return c.json(ok(state(c, theme)))
-})
+settings.get('/api/get/renovation', c => c.json(ok(state(c, theme))))
 
 settings.get('/api/app/versions', c => {
   const { code, update_info } = state(c, versions)

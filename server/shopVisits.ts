@@ -4,10 +4,15 @@ import { part } from './world'
 
 // Small shops inside the shop: whose the app stands in, and who looked at it.
 
-/** The one whose code the app brings along while it stands in his shop. */
+/**
+ * The one whose customer somebody is: the app brings his code along while it stands in his shop, and once it has opened
+ * something that he has shared. Nobody is his own.
+ */
 export function shopOwner(c: Call) {
-  const code = c.req.header('X-ISSHOP')
-  return code ? state(c, people).find(({ has_shop, invite_code }) => has_shop && invite_code === code) : undefined
+  const code = c.req.header('X-ISSHOP') || c.req.header('X-CODE')
+  if (!code) return
+  const owner = state(c, people).find(({ has_shop, invite_code }) => has_shop && invite_code === code)
+  return owner?.id === visitor(c)?.id ? undefined : owner
 }
 
 export interface ShopVisitor {
@@ -42,7 +47,7 @@ const BREAK = 30 * 60_000
 export function noteVisit(c: Call) {
   const owner = shopOwner(c)
   const person = visitor(c)
-  if (!owner || !person || owner.id === person.id) return
+  if (!owner || !person) return
   const all = state(c, shopVisitors)
   const now = Date.now()
   const known = all.find(one => one.shop_user_id === owner.id && one.user_id === person.id)

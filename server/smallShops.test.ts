@@ -52,3 +52,16 @@ test('a keeper sees who bought in his shop, and only that', async () => {
   const buyer = (await keeper.get('/api/shop/user/manage/info/10061')).body.data
   expect(buyer.total_success_order_amount).toBeGreaterThan(buyer.total_success_order_num * 1000)
 })
+
+test('whoever comes by a keeper’s code counts as a visitor, and what he buys as an order of the shop', async () => {
+  const keeper = await phoneOf().as(OWNER)
+  const visits = async () => (await keeper.get(`/api/shop/user/manage/info/${XIAOMAN}`)).body.data.total as number
+  const before = await visits()
+  const guest = await phoneOf(keeper.server, { 'X-CODE': 'M10030' }).as(XIAOMAN)
+  await guest.get('/api/users')
+  expect(await visits()).toBe(before + 1)
+  const wanted = { goods_id: 5, goods_sku_id: 501, num: 1, user_address_id: 1 }
+  const { order_id } = (await guest.post('/api/shop/orders', wanted)).body.data
+  const { list } = (await keeper.get('/api/shop/orders?is_shop=1&status=0')).body
+  expect(list.data.map(({ id }: { id: number }) => id)).toEqual([order_id])
+})

@@ -2,7 +2,7 @@ import { createServer } from './app'
 import type { Job } from './desks'
 
 /** A server in memory and somebody who calls it, as a phone would, without a socket. */
-export function phoneOf(server = createServer()) {
+export function phoneOf(server = createServer(), headers: Record<string, string> = {}) {
   let token = ''
   const send = async (method: string, path: string, data?: object | FormData) => {
     const answer = await server.fetch(
@@ -10,6 +10,7 @@ export function phoneOf(server = createServer()) {
         method,
         headers: {
           Authorization: token,
+          ...headers,
           ...(data && !(data instanceof FormData) && { 'Content-Type': 'application/json' }),
         },
         body: data instanceof FormData ? data : data && JSON.stringify(data),
