@@ -42,12 +42,14 @@ function send(order: StoredOrder): Partial<StoredOrder> {
 
 function deliver(order: StoredOrder) {
   const now = Date.now()
+  // Whoever plays the seller may send and deliver within a minute.
+  const onTheRoad = Math.max(order.deliver_time ?? 0, now - 3_600_000)
   for (const parcel of order.expresses) {
     const { data } = JSON.parse(parcel.data_content).lastResult
     const place = order.address ? `【${order.address.city}】` : ''
     data.unshift(
       { context: `${place}已签收，感谢使用${CARRIER}`, time: `${minuteOf(now)}:00` },
-      { context: `${place}快递员正在派送，电话 13900139000`, time: `${minuteOf(now - 3_600_000)}:00` },
+      { context: `${place}快递员正在派送，电话 13900139000`, time: `${minuteOf(onTheRoad)}:00` },
     )
     Object.assign(parcel, { sign_status: 3, data_content: JSON.stringify({ lastResult: { data } }) })
   }
