@@ -55,3 +55,28 @@ test('a code from a leaflet becomes a parcel', async ({ app, page }) => {
   await page.getByRole('dialog').getByRole('button', { name: '立即兑换' }).click()
   await expect(page.getByText('客户经理')).toBeVisible()
 })
+
+test('what is answered late leads nobody away from where he has gone meanwhile', async ({ app, page }) => {
+  await app.as('小满')
+  await app.open('/subPackages/myTickets/tickets-list')
+  await page.getByRole('button', { name: /西湖十公里/ }).click()
+  await page.getByRole('button', { name: '立即购买' }).click()
+  const sheet = page.getByRole('dialog', { name: '选择门票数量' })
+  await sheet.getByRole('button', { name: '立即购买' }).click()
+  await page.getByRole('textbox', { name: '参会人' }).fill('小宇')
+  let answer = () => {}
+  const isLeft = new Promise<void>(resolve => (answer = resolve))
+  await page.route('**/tickets/v2/*', async route => {
+    const response = await route.fetch()
+    await isLeft
+    await route.fulfill({ response })
+  })
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.goBack()
+  await expect(page).toHaveURL(/ticket-details$/)
+  const arrived = page.waitForResponse('**/tickets/v2/*')
+  answer()
+  await arrived
+  await page.waitForTimeout(600)
+  await expect(page).toHaveURL(/ticket-details$/)
+})
