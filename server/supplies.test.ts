@@ -9,7 +9,7 @@ import { phoneOf } from './testing'
 interface Row {
   id: number
   can_do: Record<string, boolean>
-  order: { goods: { goods_id: number; num: number; now_stock_num: number }[] }
+  order: { order_sn: string; goods: { goods_id: number; num: number; now_stock_num: number }[] }
 }
 
 test('an order is supplied once, out of one’s own stock, or passed on to whoever stands above', async () => {
@@ -113,4 +113,34 @@ test('whatever an order lacks can be restocked, and then the order is supplied',
     await phone.post('/api/shop/order/pay', { order_id, type: 'balancepay', pay_password: md5('123456') })
     expect((await phone.post(`/api/agency/supplier/${id}/profit`)).body.error_msg).toBe('ok')
   }
+})
+
+test('what a supplier had spent before the goods came back is taken from what he earns next', async () => {
+  const phone = await phoneOf().as(ZHOU)
+  const { world } = phone.server
+  const rows = (await phone.get('/api/agency/distributor/orders?status=0')).body.list.data as Row[]
+  const balance = async () => (await phone.get('/api/user/paypasswords')).body.data.balance as number
+  const [small, large] = [
+    rows.find(({ can_do }) => can_do.can_profit)!,
+    rows.find(({ order }) => order.goods[0]!.num > 50)!,
+  ]
+  const orderOf = (sn: string) => world.get(orders).find(({ order_sn }) => order_sn === sn)!
+  const supply = async (row: Row) => {
+    const before = await balance()
+    expect((await phone.post(`/api/agency/supplier/${row.id}/profit`)).status).toBe(200)
+    return (await balance()) - before
+  }
+  const gain = await supply(small)
+  const all = { pay_password: md5('123456'), amount: await balance(), rate_id: 2 }
+  expect((await phone.post('/api/user/withdraws', all)).status).toBe(200)
+  const { id, user_id } = orderOf(small.order.order_sn)
+  const buyer = await phoneOf(phone.server).as(user_id)
+  await buyer.decide('orders', id, 'refuse')
+  expect(await balance()).toBe(0)
+
+  const order = orderOf(large.order.order_sn)
+  const { goods_sku_id, num } = order.goods[0]!
+  world.get(stocks).find(one => one.user_id === ZHOU && one.goods_sku_id === goods_sku_id)!.num += num
+  const earned = order.actual_price - order.express_price - Math.round((order.actual_price - order.express_price) * 0.1)
+  expect(await supply(large)).toBe(earned - gain)
 })

@@ -44,6 +44,8 @@ interface StoredSupply {
   created_at: number
   /** What its supplier got for it and still has: of what the buyer gives back he keeps nothing. */
   gain?: number
+  /** What he should have given back of it, but had spent. */
+  owes?: number
 }
 
 /** From this level on people keep stock. */
@@ -86,12 +88,20 @@ function exchange(c: Call, { supplier_id: user_id }: StoredSupply, pieces: Piece
   }
 }
 
+/** Takes what a supplier owes, as far as he has it. */
+function settle(c: Call, supply: StoredSupply) {
+  const { supplier_id, owes = 0 } = supply
+  const returned = Math.min(owes, balanceOf(c, supplier_id, 'balance'))
+  move(c, supplier_id, 'balance', -returned, `${KINDS[6]}退回`, orderOf(c, supply).order_sn)
+  supply.owes = owes - returned
+}
+
 /** The supplier has some pieces again, and of what he got he keeps `kept`. */
-function takeBackFrom(c: Call, supply: StoredSupply, { order_sn }: StoredOrder, pieces: Pieces, kept: number) {
+function takeBackFrom(c: Call, supply: StoredSupply, pieces: Pieces, kept: number) {
   exchange(c, supply, pieces, -1)
-  const returned = Math.min((supply.gain ?? 0) - kept, balanceOf(c, supply.supplier_id, 'balance'))
-  move(c, supply.supplier_id, 'balance', -returned, `${KINDS[6]}退回`, order_sn)
-  supply.gain = kept
+  const { gain = 0, owes = 0 } = supply
+  Object.assign(supply, { gain: kept, owes: owes + gain - kept })
+  settle(c, supply)
 }
 
 /** The buyer has given some pieces back, and their money has been returned to him. */
@@ -100,7 +110,7 @@ export function returnSupplied(c: Call, order: StoredOrder, pieces: Pieces) {
   if (supply?.status !== SUPPLIED) return
   const paid = order.actual_price - order.express_price
   const kept = Math.round((gainOf({ ...order, refunded: 0 }) * (paid - (order.refunded ?? 0))) / (paid || 1))
-  takeBackFrom(c, supply, order, pieces, kept)
+  takeBackFrom(c, supply, pieces, kept)
 }
 
 whenOrderMoves('supplies', (c, order, from) => {
@@ -122,7 +132,7 @@ whenOrderMoves('supplies', (c, order, from) => {
   const supply = all.find(({ order_id }) => order_id === order.id)
   if (!supply || !(isOver(order) || order.status === RETURNED)) return
   // What had been sent came back piece by piece before.
-  if (supply.status === SUPPLIED && from === PAID) takeBackFrom(c, supply, order, bought(order), 0)
+  if (supply.status === SUPPLIED && from === PAID) takeBackFrom(c, supply, bought(order), 0)
   supply.status = LAPSED
 })
 
@@ -263,6 +273,8 @@ supplySubject.post('/api/agency/supplier/:id/:decision', c => {
     const gain = gainOf(order)
     move(c, supply.supplier_id, 'balance', gain, KINDS[6]!, order.order_sn)
     Object.assign(supply, { status: SUPPLIED, gain })
+    // What he had spent before it was due comes out of what he earns now.
+    for (const earlier of ownSupplies(c)) if (earlier.owes) settle(c, earlier)
   }
   return c.json(ok())
 })
