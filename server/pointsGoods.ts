@@ -82,6 +82,7 @@ const ROWS: Row[] = [
       { num: 100, price: 1900 },
     ],
     sold: 63,
+    sale: { id: 2, price: 1500 },
     grams: 1150,
   },
   {
