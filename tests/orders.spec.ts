@@ -142,7 +142,7 @@ test('customs wants both sides of a card, and the bank card pays with its code',
   await button(app, '确认支付').click()
   await page.getByRole('radio', { name: /中国银行/ }).click()
   await page.getByRole('dialog').getByRole('button', { name: '确认支付' }).click()
-  await expect(page.getByText('短信已发送至')).toBeVisible()
+  await expect(page.getByText('短信已发送')).toBeVisible()
   for (const digit of await app.lastCode()) {
     await page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
   }
