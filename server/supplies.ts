@@ -46,6 +46,8 @@ interface StoredSupply {
   gain?: number
   /** What he should have given back of it, but had spent. */
   owes?: number
+  /** When its order came to nothing. */
+  closed_at?: number
 }
 
 /** From this level on people keep stock. */
@@ -133,7 +135,7 @@ whenOrderMoves('supplies', (c, order, from) => {
   if (!supply || !(isOver(order) || order.status === RETURNED)) return
   // What had been sent came back piece by piece before.
   if (supply.status === SUPPLIED && from === PAID) takeBackFrom(c, supply, bought(order), 0)
-  supply.status = LAPSED
+  Object.assign(supply, { status: LAPSED, closed_at: Date.now() })
 })
 
 const PATIENCE = 7 * DAY
@@ -249,7 +251,7 @@ supplySubject.get('/api/agency/distributor/orders/:id', c => {
         created_at,
         deliver_time,
         confirm_time: express_time,
-        ...(isOver(order) && { repeal_reason: order.fail_reason }),
+        ...(isOver(order) && { cancel_time: supply.closed_at, repeal_reason: order.fail_reason }),
       },
     }),
   )
