@@ -1,9 +1,7 @@
 import type { StoredAfterSale } from './afterSale'
-import { minuteOf } from './frame'
+import { DAY, minuteOf } from './frame'
 import { seededOrders } from './orderSeeds'
 import { picture } from './pictureAddress'
-
-const DAY = 86_400_000
 
 type Seed = Pick<StoredAfterSale, 'type' | 'status' | 'cause' | 'cause_many'> & {
   daysAgo: number

@@ -1,7 +1,7 @@
 import type { ArticleComment } from '../src/api/articles'
 import { articleCalled } from './articles'
 import { desk } from './desks'
-import { body, nextId, ok, okList, paged, Refusal, state, subject, text, user, visitor } from './frame'
+import { body, HOUR, nextId, ok, okList, paged, Refusal, state, subject, text, user, visitor } from './frame'
 import { people } from './people'
 import { part } from './world'
 
@@ -17,8 +17,6 @@ interface StoredComment {
   created_at: number
   status: number
 }
-
-const HOUR = 3_600_000
 
 const SEEDS: [article: number, author: number, hoursAgo: number, content: string][] = [
   [1, 10068, 30, '一直是晚上称，难怪天天涨。今天早上称，比昨晚轻了三斤，吓我一跳。'],

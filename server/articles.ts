@@ -2,7 +2,7 @@ import MarkdownIt from 'markdown-it'
 import type { Article, ArticleGoods, ArticlePromotion, PromotionReader, WholeArticle } from '../src/api/articles'
 import { ARTICLE_ROWS, type ArticleRow } from './articleTable'
 import { AUTHORS } from './authors'
-import { DAY, nextId, ok, okList, paged, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { DAY, HOUR, nextId, ok, okList, paged, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { storedGoods } from './goods'
 import { CHEN, COACH, maskPhone, OWNER, people, XIAOMAN, ZHOU } from './people'
 import { soundAddress } from './sounds'
@@ -13,8 +13,6 @@ interface StoredArticle extends ArticleRow {
   content_cat_id: number
   created_at: number
 }
-
-const HOUR = 3_600_000
 
 export const storedArticles = part('articles', (began): StoredArticle[] =>
   ARTICLE_ROWS.map((row, place) => ({

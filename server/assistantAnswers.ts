@@ -3,7 +3,7 @@ import { ageOf, bodyOf, profileOf } from './bodyProfile'
 import { rowsOf, summaryOf, targetOn } from './checkIns'
 import { recipeFor } from './checkInSeeds'
 import { categories, foodList } from './foods'
-import { DAY, dayOf, state, type Call } from './frame'
+import { DAY, dayOf, HOUR, state, type Call } from './frame'
 import { storedGoods } from './goods'
 import { strikingIn, type LabReport } from './labReports'
 import type { Person } from './people'
@@ -319,8 +319,6 @@ function water(asked: Asked): Answer {
 }
 
 const SPORT = 7
-
-const HOUR = 3_600_000
 
 function sleep(asked: Asked): Answer {
   const { is_sleep: slept } = today(asked)

@@ -1,5 +1,18 @@
 import type { BodyProfile } from '../src/api/scale'
-import { body, dayOf, ok, Refusal, replaceOrAdd, startOfDay, state, subject, user, within, type Call } from './frame'
+import {
+  body,
+  dayOf,
+  HOUR,
+  ok,
+  Refusal,
+  replaceOrAdd,
+  startOfDay,
+  state,
+  subject,
+  user,
+  within,
+  type Call,
+} from './frame'
 import { XIAOMAN, ZHOU, type Person } from './people'
 import { regionName } from './regions'
 import { part } from './world'
@@ -90,7 +103,7 @@ bodyProfile.get('/api/scale/users', c => {
  * The app sends the day's midnight where the phone is. Further east, and in the summers of 1986 to 1991 in China too,
  * that is still the evening before.
  */
-const birthdayOf = (midnight: number) => dayOf(midnight + 4 * 3_600_000)
+const birthdayOf = (midnight: number) => dayOf(midnight + 4 * HOUR)
 
 bodyProfile.post('/api/scale/refine/information', async c => {
   const { id: user_id } = user(c)

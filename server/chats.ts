@@ -1,4 +1,4 @@
-import { nextId, state, type Call } from './frame'
+import { HOUR, nextId, state, type Call } from './frame'
 import { CHEN, COACH, XIAOMAN, ZHOU, type Person } from './people'
 import { part } from './world'
 
@@ -79,8 +79,6 @@ const TALKS: Talk[] = [
     ],
   },
 ]
-
-const HOUR = 3_600_000
 
 const chatMessages = part(
   'chatMessages',

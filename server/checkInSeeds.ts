@@ -1,5 +1,5 @@
 import { foodList, sportsAt } from './foods'
-import { DAY, dayOf, startOfDay } from './frame'
+import { DAY, dayOf, HOUR, startOfDay } from './frame'
 import { XIAOMAN, ZHOU } from './people'
 
 /** What people have recorded by the time the server starts, and what plans propose. */
@@ -168,7 +168,6 @@ export function recipeFor(day: number): { recipe_id: number; proposed: (Portion 
 }
 
 const WEEKS = 5
-const HOUR = 3_600_000
 
 /** The days until today, the last one first. Today has only just begun; who follows a plan still has it before him. */
 function days(began: number) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DAY } from './frame'
+import { DAY, HOUR } from './frame'
 import { phoneOf } from './testing'
 
 const [XIAOMAN, NEW, ON_PLAN] = [10086, 10087, 10020]
@@ -78,7 +78,7 @@ test('water, mood and sleep belong to one day, and mark it', async () => {
   await phone.post('/api/scale/water/record/store', { day_time, water_value: 200, day_value: 0 })
   await phone.post('/api/scale/water/record/store', { day_time, water_value: 300, day_value: 2500 })
   for (const mood_type_id of [1, 2]) await phone.post('/api/scale/mood/status/preserve', { day_time, mood_type_id })
-  const night = { sleep_awakening_id: 1, sleep_time_id: 2, sleep_time: day_time - 8 * 3_600_000, day_time }
+  const night = { sleep_awakening_id: 1, sleep_time_id: 2, sleep_time: day_time - 8 * HOUR, day_time }
   const sleep = (wake_time: number) => phone.post('/api/scale/sleep/record/preserve', { ...night, wake_time })
   expect((await sleep(night.sleep_time - 1)).body.error_msg).toBe('醒来时间不能早于入睡时间')
   await sleep(day_time)
@@ -88,7 +88,7 @@ test('water, mood and sleep belong to one day, and mark it', async () => {
     already_water_total_percentage: 20,
     is_water: 0,
     is_mood: '平静',
-    is_sleep: 8 * 3_600_000,
+    is_sleep: 8 * HOUR,
     sleep: { time_name: '15~30分钟入睡', up_name: '精力充沛' },
   })
   const [day] = await marked(3)

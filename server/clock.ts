@@ -1,9 +1,8 @@
+import { DAY } from './frame'
 import { part } from './world'
 
 /** How many days the server's clock runs ahead, so that weeks can be tried in minutes. */
 export const clock = part('clock', () => ({ days: 0 }))
-
-const DAY = 86_400_000
 
 type Now = typeof Date.now & { real?: Now }
 

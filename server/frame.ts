@@ -122,8 +122,9 @@ export function paged<Item>(c: Call, items: Item[], per_page = 10): PagedList<It
   }
 }
 
-const SHANGHAI = 8 * 3_600_000
-export const DAY = 86_400_000
+export const HOUR = 3_600_000
+export const DAY = 24 * HOUR
+const SHANGHAI = 8 * HOUR
 
 /** The people's day, whatever the server's clock is set to. */
 export const dayOf = (moment: number) => new Date(moment + SHANGHAI).toISOString().slice(0, 10)

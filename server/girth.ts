@@ -12,6 +12,7 @@ import {
   body,
   DAY,
   dayOf,
+  HOUR,
   mine,
   nextId,
   ok,
@@ -86,7 +87,7 @@ function weeksOfGirths(
   spans: Partial<Record<PartCode, [first: number, latest: number]>>,
   own: Record<string, number> = {},
 ): Omit<StoredRecord, 'id'>[] {
-  const morning = startOfDay(dayOf(began)) - DAY + 7.7 * 3_600_000
+  const morning = startOfDay(dayOf(began)) - DAY + 7.7 * HOUR
   return Array.from({ length: weeks }, (_, week) => {
     const left = 1 - week / (weeks - 1)
     const values = Object.entries(spans).map(([code, [first, latest]], place) => {

@@ -1,6 +1,6 @@
 import type { GroupBuyGoods, GroupBuyPage, OtherTeam } from '../src/api/groupBuying'
 import type { Sku } from '../src/api/goods'
-import { mine, ok, paged, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { HOUR, mine, ok, paged, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { atRate, findGoods } from './goods'
 import {
   CLOSED,
@@ -20,8 +20,6 @@ import { part } from './world'
 
 // Friends buy one thing together: once enough of them have paid, all get it at the lower price. A team that runs out of
 // time gets its money back.
-
-const HOUR = 3_600_000
 
 interface Offer {
   /** The group buy's own id. */

@@ -1,5 +1,5 @@
 import type { AssistantMessage } from '../src/api/messages'
-import { DAY, dayOf, okList, state, subject, user, type Call } from './frame'
+import { DAY, dayOf, HOUR, okList, state, subject, user, type Call } from './frame'
 import type { Person } from './people'
 import { avatar } from './pictureAddress'
 import { newsOf } from './readMarks'
@@ -50,7 +50,7 @@ const tips = part('businessTips', (began): AssistantMessage[] =>
   BUSINESS_TIPS.map(({ hoursAgo, ...tip }, place) => ({
     ...tip,
     id: BUSINESS_TIPS.length - place,
-    send_at: began - hoursAgo * 3_600_000,
+    send_at: began - hoursAgo * HOUR,
     from_user_headimg: BUSINESS_FACE,
   })),
 )

@@ -1,12 +1,11 @@
 import type { LiveRoom } from '../src/api/live'
 import { desk } from './desks'
-import { DAY, ok, okList, paged, Refusal, startOfDay, dayOf, state, subject } from './frame'
+import { DAY, HOUR, ok, okList, paged, Refusal, startOfDay, dayOf, state, subject } from './frame'
 import { picture, type Ground } from './pictureAddress'
 import { part } from './world'
 
 // Live broadcasts: they run on the messaging platform, the house only announces them.
 
-const HOUR = 3_600_000
 const FIXED = `<h3>怎么看直播</h3><p>点“进入直播间”，会打开微信里的直播。提前五分钟进来，可以先把想问的写在评论区。</p>
 <p>直播结束后，从这里可以看回放。</p>`
 

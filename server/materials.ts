@@ -1,6 +1,6 @@
 import type { Material } from '../src/api/materials'
 import { dish } from './dishes'
-import { body, mine, nextId, ok, okList, own, paged, Refusal, state, subject, text, user } from './frame'
+import { body, HOUR, mine, nextId, ok, okList, own, paged, Refusal, state, subject, text, user } from './frame'
 import { XIAOMAN, ZHOU } from './people'
 import { inMotion } from './scenes'
 import { uploadedAddress, uploadIds } from './uploads'
@@ -10,7 +10,6 @@ interface StoredMaterial extends Material {
   user_id: number
 }
 
-const HOUR = 3_600_000
 const plate = (food: string, ground: 'mint' | 'sand' | 'peach') => dish({ vessel: 'plate', food, ground }, '440x440')
 
 const materials = part('articleMaterials', (began): StoredMaterial[] => {

@@ -1,5 +1,5 @@
 import type { SystemNotice } from '../src/api/messages'
-import { DAY, ok, okList, paged, Refusal, state, subject, visitor, type Call } from './frame'
+import { DAY, HOUR, ok, okList, paged, Refusal, state, subject, visitor, type Call } from './frame'
 import { XIAOMAN, type Person } from './people'
 import { picture } from './pictureAddress'
 import { part } from './world'
@@ -18,7 +18,7 @@ const storedNotices = part(
     {
       id: 4,
       title: '元旦三天客服照常在线，订单照常发货',
-      created_at: began - 3_600_000,
+      created_at: began - HOUR,
       content: `<p>元旦放假的三天里，我们都在：</p>
         <table>
           <tr><th>服务</th><th>时间</th></tr>

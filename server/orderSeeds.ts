@@ -1,12 +1,9 @@
 import type { Parcel } from '../src/api/orders'
 import { AUTHORS } from './authors'
-import { dayOf, minuteOf, startOfDay } from './frame'
+import { DAY, dayOf, HOUR, minuteOf, startOfDay } from './frame'
 import { storedGoods } from './goods'
 import type { StoredOrder } from './orders'
 import { OWNER, XIAOMAN, ZHOU } from './people'
-
-const HOUR = 3_600_000
-const DAY = 24 * HOUR
 
 type Seed = Pick<StoredOrder, 'user_id' | 'status'> & {
   daysAgo: number

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { desk } from './desks'
-import { minuteOf, Refusal, visitor } from './frame'
+import { HOUR, minuteOf, Refusal, visitor } from './frame'
 import {
   CLOSED,
   currentOrders,
@@ -43,7 +43,7 @@ function send(order: StoredOrder): Partial<StoredOrder> {
 function deliver(order: StoredOrder) {
   const now = Date.now()
   // Whoever plays the seller may send and deliver within a minute.
-  const onTheRoad = Math.max(order.deliver_time ?? 0, now - 3_600_000)
+  const onTheRoad = Math.max(order.deliver_time ?? 0, now - HOUR)
   for (const parcel of order.expresses) {
     const { data } = JSON.parse(parcel.data_content).lastResult
     const place = order.address ? `【${order.address.city}】` : ''

@@ -1,7 +1,7 @@
 import type { FullGift, OrderGoods, Parcel, ShopOrder } from '../src/api/orders'
 import { codes } from './exchangeCodes'
 import { heldCoupons } from './coupons'
-import { DAY, Refusal, state, type Call, serialNumber } from './frame'
+import { DAY, HOUR, Refusal, state, type Call, serialNumber } from './frame'
 import { changeStock, purchases, storedGoods } from './goods'
 import { move, returnPoints } from './ledger'
 import { seededOrders } from './orderSeeds'
@@ -204,7 +204,7 @@ export function moveOrder(c: Call, order: StoredOrder, status: number, more: Par
 }
 
 /** How long an order waits for its money. */
-export const PATIENCE = 2 * 3_600_000
+export const PATIENCE = 2 * HOUR
 
 /** Adds an order that waits for its money. What isn't named is nothing; what it costs is the sum of its parts. */
 export function addOrder(c: Call, named: Pick<StoredOrder, 'user_id' | 'goods'> & Partial<StoredOrder>) {

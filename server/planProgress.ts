@@ -15,7 +15,7 @@ import { ageOf, profileOf } from './bodyProfile'
 import { RIGHT } from './checkInAnalysis'
 import { recipeFor, workoutFor } from './checkInSeeds'
 import { rowsOf, summaryOf, targetOn } from './checkIns'
-import { DAY, dayOf, startOfDay, state, type Call } from './frame'
+import { DAY, dayOf, HOUR, startOfDay, state, type Call } from './frame'
 import { ordersWith } from './orders'
 import type { Person } from './people'
 import { feelings, PLAN_DAYS, plans, type StoredPlan } from './plans'
@@ -206,7 +206,7 @@ export function planRow(c: Call, person: Person, plan: StoredPlan): PlanRow {
 const SPORT = 7
 const SHORT_NIGHT = 6
 
-const hoursOf = ({ is_sleep }: LivedDay) => is_sleep / 3_600_000
+const hoursOf = ({ is_sleep }: LivedDay) => is_sleep / HOUR
 const isShort = (day: LivedDay) => hoursOf(day) < SHORT_NIGHT
 const isLate = ({ sleep, midnight }: LivedDay) => Number(sleep?.sleep_time) > midnight + (23 / 24) * DAY
 

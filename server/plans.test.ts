@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { setClock } from './clock'
+import { HOUR } from './frame'
 import { phoneOf } from './testing'
 
 const PLAN = '/api/scale/fat/reduction/plan'
@@ -16,7 +17,7 @@ async function planner() {
     weigh: (weight: string) => phone.post('/api/scale/historys', { impedance: '480', weight, fat: '30' }),
     sleepUntil: (wake_time: number) =>
       phone.post('/api/scale/sleep/record/preserve', {
-        sleep_time: wake_time - 7 * 3_600_000,
+        sleep_time: wake_time - 7 * HOUR,
         wake_time,
         sleep_awakening_id: 1,
         sleep_time_id: 1,

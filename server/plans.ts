@@ -1,4 +1,4 @@
-import { DAY, dayOf, startOfDay, state, type Call } from './frame'
+import { DAY, dayOf, HOUR, startOfDay, state, type Call } from './frame'
 import { XIAOMAN, ZHOU, type Person } from './people'
 import { portrait } from './scenes'
 import { part } from './world'
@@ -69,7 +69,7 @@ export interface Feeling {
 }
 
 export const feelings = part('planFeelings', (began): Feeling[] => {
-  const evening = startOfDay(dayOf(began)) - 3 * 3_600_000
+  const evening = startOfDay(dayOf(began)) - 3 * HOUR
   const written: [user_id: number, plan_id: number, daysAgo: number, content: string][] = [
     [XIAOMAN, 2, 32, '第一天，把家里的零食都送给同事了。'],
     [XIAOMAN, 2, 27, '五天调整期结束，下午不再犯困，晚上也不饿。'],

@@ -12,7 +12,7 @@ import {
   writerOf,
   type StoredContent,
 } from './community'
-import { body, mine, nextId, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
+import { body, HOUR, mine, nextId, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
 import { XIAOMAN } from './people'
 import { picture } from './pictureAddress'
 import { POST_SEEDS } from './postSeeds'
@@ -26,8 +26,6 @@ export interface StoredPost extends StoredContent {
   /** The entry of the photo vote that it stands for; 0 none. */
   entry: number
 }
-
-const HOUR = 3_600_000
 
 export const storedPosts = part('posts', (began): StoredPost[] => {
   const posts = POST_SEEDS.map(({ author, hoursAgo, pictures, isEntry, ...post }, place) => ({

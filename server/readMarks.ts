@@ -1,4 +1,4 @@
-import { state, type Call } from './frame'
+import { HOUR, state, type Call } from './frame'
 import type { Person } from './people'
 import { part } from './world'
 
@@ -14,7 +14,7 @@ type Message = Omit<News, 'isRead'> & {
   key: string | number
 }
 
-const HALF_A_DAY = 12 * 3_600_000
+const HALF_A_DAY = 12 * HOUR
 
 /** What somebody has read of a sender; before the first time only half a day is unread. */
 const readMarks = part('readMarks', began => ({

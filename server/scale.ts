@@ -9,6 +9,7 @@ import {
   body,
   DAY,
   dayOf,
+  HOUR,
   nextId,
   ok,
   Refusal,
@@ -48,7 +49,7 @@ const WEIGHED = [
 
 /** Morning weights until yesterday that go down the way weights do: two steps forward, one back. */
 function weeksOfReadings(began: number): StoredRecord[] {
-  const morning = startOfDay(dayOf(began)) - DAY + 7.5 * 3_600_000
+  const morning = startOfDay(dayOf(began)) - DAY + 7.5 * HOUR
   const readings = WEIGHED.flatMap(({ days, every, ...person }) =>
     Array.from({ length: days }, (_, place) => ({ ...person, place, daysAgo: (days - 1 - place) * every })),
   )

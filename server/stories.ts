@@ -14,7 +14,22 @@ import {
   writerOf,
   type StoredContent,
 } from './community'
-import { body, DAY, mine, nextId, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
+import {
+  body,
+  DAY,
+  HOUR,
+  mine,
+  nextId,
+  ok,
+  okList,
+  paged,
+  Refusal,
+  state,
+  subject,
+  text,
+  user,
+  type Call,
+} from './frame'
 import { people } from './people'
 import { plans } from './plans'
 import { graded, records } from './scale'
@@ -40,8 +55,6 @@ export interface StoredStory extends StoredContent {
   photos: [before?: Attached, after?: Attached]
   video?: Attached
 }
-
-const HOUR = 3_600_000
 
 /** A weigh-in as stories hold it. */
 export const asTold = (record: ScaleHistory): StoryReading => ({ ...record, record_time: record.created_at })

@@ -1,4 +1,4 @@
-import { body, ok, state, subject, user, within, type Call } from './frame'
+import { body, HOUR, ok, state, subject, user, within, type Call } from './frame'
 import { KINDS, move } from './ledger'
 import { methodsFor, orderIn, pay, payable, payableId, payCode, type PayForm, type Payable } from './payments'
 import { part } from './world'
@@ -38,7 +38,7 @@ payable('topUp', {
 })
 
 const MOST = 5_000_000
-const PATIENCE = 2 * 3_600_000
+const PATIENCE = 2 * HOUR
 
 function begin(c: Call, amount: unknown) {
   const { id: user_id } = user(c)

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { HOUR } from './frame'
 import { ledger } from './ledger'
 import { md5, OWNER, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
@@ -94,7 +95,7 @@ test('money that comes for a top-up that is no more goes back', async () => {
   const phone = await phoneOf().as(XIAOMAN)
   const begin = async () => (await phone.post('/api/user/recharges', { amount: 5000, type: 'wechatpay' })).body.data
   const { out_trade_no } = (await begin()).sign
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 3_600_000 })
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * HOUR })
   await begin()
   const late = await phone.post('/simulator/payment', { out_trade_no })
   vi.useRealTimers()

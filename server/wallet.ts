@@ -1,7 +1,7 @@
 import type { Wallet } from '../src/api/payments'
 import type { LedgerDay } from '../src/api/wallet'
 import { bankCardOf, payCardsOf } from './bankCards'
-import { dayOf, ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
+import { dayOf, HOUR, ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
 import { balanceOf, historyOf, KINDS, type Account, type Entry } from './ledger'
 import { isPassword, XIAOMAN } from './people'
 import { part } from './world'
@@ -10,7 +10,7 @@ import { part } from './world'
 const coins = part('coins', (): Record<number, number> => ({ [XIAOMAN]: 1200 }))
 
 const WRONG_IN_A_ROW = 5
-const PAUSE = 3 * 3_600_000
+const PAUSE = 3 * HOUR
 
 /** Wrong pay passwords in a row, by person. */
 const wrongOnes = part('wrongPayPasswords', (): Record<number, { count: number; last: number; of: string }> => ({}))
