@@ -658,7 +658,7 @@ export const SHELVES: Shelf[] = [
         '喝了多少，一眼看见',
         49,
         1402,
-        'tumbler-glass mint',
+        'thermos mint',
         '杯身刻着上午和下午该喝到哪里。两杯就是一天的量。',
         { 容量: '800毫升', 材质: '316不锈钢', 保温: '6小时60℃以上' },
         { choices: { 颜色: { 薄荷: 1, 奶白: 1 } }, grams: 380 },
