@@ -45,9 +45,21 @@ test('an article’s sound plays, can be moved through, and ends with its page',
 
 test('a recipe is liked for itself, and another one opens over it', async ({ app, page }) => {
   await app.as('小满')
+  // More recipes are on their way, with this one as it stood before he likes it.
+  let letGo = () => {}
+  await page.route('**/recipe/1?page=2', async call => {
+    const response = await call.fetch()
+    await new Promise<void>(done => (letGo = done))
+    await call.fulfill({ response })
+  })
   await app.open('/bodyFat/recipe/detail', { id: '1' })
+  await page.getByText(/加载/).scrollIntoViewIfNeeded()
+  await expect(page.getByText('正在加载...')).toBeVisible()
   const like = page.locator('.footer').last().getByRole('button', { name: '点赞' })
   await like.click()
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+  letGo()
+  await expect.poll(() => page.locator('.content-card').count()).toBeGreaterThan(10)
   await expect(like).toHaveAttribute('aria-pressed', 'true')
   expect(await app.stored('upDateIndexInfo')).toMatchObject({ id: 1, is_my_like: 1 })
   await page.getByRole('button', { name: '玉米虾仁豌豆粒' }).click()
