@@ -38,7 +38,7 @@ const rooms = part('liveRooms', (began): LiveRoom[] => {
       1,
       '年底聚餐怎么吃不胖',
       101,
-      today + 9 * HOUR,
+      began - 0.5 * HOUR,
       ['pot-of-food', 'peach'],
       about('陈营养师', ['火锅先下什么、后下什么', '酒桌上怎么少喝一半', '第二天早上吃什么收回来']),
     ),
@@ -50,7 +50,7 @@ const rooms = part('liveRooms', (began): LiveRoom[] => {
       ['person-in-lotus-position', 'lilac'],
       about('林教练', ['久坐的人先松开哪里', '不用垫子的六个动作', '拉伸和瘦腿有没有关系']),
     ),
-    room(3, '体脂秤上的十二个数字', 105, today + 10 * HOUR, ['body-fat-scale', 'sky']),
+    room(3, '体脂秤上的十二个数字', 105, began - HOUR, ['body-fat-scale', 'sky']),
     room(
       4,
       '平台期别慌：三个人三种走法',
