@@ -28,9 +28,12 @@ test('a reseller restocks at the price of his level', async ({ app }) => {
   await expect(page.getByText(/已选购1471.00元，还差\d+.00元即可达成一个研学名额/)).toBeVisible()
   await button(app, '立即预定（￥1471.00）').click()
   await expect(page.getByText('下单赠送保温水杯')).toBeVisible()
-  await button(app, /^删除每日坚果/).click()
+  // One tap too many, and the price doesn't come.
+  await page.route('**/order/confirms', route => route.abort(), { times: 1 })
+  await button(app, /^删除每日坚果/).dblclick()
   const sum = page.locator('.sum .price-text')
   await expect(sum).toHaveText('￥1392.00')
+  await app.leaveAndReturn()
   await button(app, /^优惠券/).click()
   await page.getByRole('checkbox', { name: '选择会员日见面礼' }).click()
   await expect(sum).toHaveText('￥1383.20')
