@@ -134,3 +134,18 @@ test('what is bought and paid in one step is priced here, and leaves nothing beh
     expect((await buy({ amount, request_no })).body.error_msg).toMatch('刚刚已经购买')
   expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(before - first.sale_price * 2)
 })
+
+test('who sent money that nobody finds is told so', async () => {
+  await phone.as(ZHOU)
+  const form = new FormData()
+  const picture = Buffer.from('89504e470d0a1a0a', 'hex')
+  form.append('file', new File([picture], 'proof.png'))
+  form.append('upload_type', 'bank_transfer')
+  const { upload_id } = (await phone.post('/api/wechat/miniapp/uploads', form)).body.data
+  const [first] = (await phone.get('/api/agency/replenish/goodses')).body.list.data
+  const goods = [{ sku_id: first.sku[0].id, num: 1 }]
+  await phone.post('/api/shop/order/create/pays', { goods, type: 'bank', bank_transfer: String(upload_id) })
+  const [job] = await phone.jobs('transfers')
+  await phone.decide('transfers', job!.id, 'refuse')
+  expect((await orderOf(job!.id)).fail_reason).toMatch('没有查到这笔转账')
+})

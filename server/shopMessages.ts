@@ -1,6 +1,6 @@
 import type { ShopMessage } from '../src/api/messages'
 import { nextId, okList, paged, state, subject, user, type Call } from './frame'
-import { AT_POINT, CLOSED, currentOrders, FOR_POINTS, PAID, whenOrderMoves, type StoredOrder } from './orders'
+import { AT_POINT, CLOSED, currentOrders, EXAMINED, FOR_POINTS, PAID, whenOrderMoves, type StoredOrder } from './orders'
 import type { Person } from './people'
 import { newsOf } from './readMarks'
 import { part } from './world'
@@ -33,7 +33,8 @@ whenOrderMoves('shopMessages', (c, order, from) => {
   if (order.type === FOR_POINTS) return
   const say = (title: string, content: string) => tell(c, order.user_id, title, content, toOrder(order.id))
   if (order.status === AT_POINT) say('商品已到自提点', `${nameOf(order)}到了，有空来取吧`)
-  if (order.status === CLOSED && from === PAID) say('订单已关闭', `${nameOf(order)}：${order.fail_reason}`)
+  if (order.status === CLOSED && (from === PAID || from === EXAMINED))
+    say('订单已关闭', `${nameOf(order)}：${order.fail_reason}`)
 })
 
 /** When an order's parcels were signed for: the newest step of their way, which is told by the minute. */

@@ -57,7 +57,9 @@ desk('transfers', {
     const order = currentOrders(c).find(one => one.id === id)
     if (order?.status !== EXAMINED) throw new Refusal('没有找到这笔转账')
     if (action === 'accept') moveOrder(c, order, PAID, { pay_time: Date.now() })
-    if (action === 'refuse') moveOrder(c, order, CLOSED, { bank_transfer_reject_msg: '没有查到这笔转账，订单已关闭' })
+    if (action !== 'refuse') return
+    const fail_reason = '没有查到这笔转账，订单已关闭'
+    moveOrder(c, order, CLOSED, { fail_reason, bank_transfer_reject_msg: fail_reason })
   },
 })
 
