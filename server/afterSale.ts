@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto'
 import type { AfterSaleRecord, AfterSaleType, ClaimableGoods, RefundCause } from '../src/api/afterSale'
 import { storedAddresses } from './addresses'
 import { seededAfterSales } from './afterSaleSeeds'
@@ -6,6 +5,7 @@ import { desk } from './desks'
 import { RETURN_RULES } from './documents'
 import {
   body,
+  fingerprint,
   mine,
   minuteOf,
   nextId,
@@ -338,7 +338,7 @@ afterSaleSubject.post('/api/shop/order/refund', async c => {
   const form = await body<Form>(c)
   const order = own(c, currentOrders(c), text(form.order_id))
   const all = state(c, afterSales)
-  const request = createHash('sha256').update(JSON.stringify(form)).digest('hex')
+  const request = fingerprint(form)
   const now = Date.now()
   const isAgain = all.some(
     one => one.order_id === order.id && one.request === request && one.status === WAITS && now - one.created_at < TWICE,

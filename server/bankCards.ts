@@ -17,7 +17,7 @@ import {
 } from './frame'
 import { OWNER, XIAOMAN, ZHOU } from './people'
 import { readTree } from './regions'
-import { sendCode, useCode } from './sms'
+import { isMobile, sendCode, useCode } from './sms'
 import { part } from './world'
 
 // Cards that one pays with, and the one that one's money goes to.
@@ -119,7 +119,6 @@ interface Agreement {
 const agreements = part('cardAgreements', (): Agreement[] => [])
 
 const BINDING = '绑定银行卡'
-const MOBILE = /^1\d{10}$/
 const ID_CARD = /^\d{17}[\dXx]$/
 
 bankCards.post('/api/yse/protocol/sign', async c => {
@@ -131,7 +130,7 @@ bankCards.post('/api/yse/protocol/sign', async c => {
   const bank_no = cardNumber(form.bank_no)
   if (!bank) throw new Refusal('请选择银行')
   const phone = text(form.phone)
-  if (!MOBILE.test(phone)) throw new Refusal('银行预留手机号有误')
+  if (!isMobile(phone)) throw new Refusal('银行预留手机号有误')
   if (payCardsOf(c).some(card => card.bank_no === bank_no)) throw new Refusal('这张银行卡已经绑定')
   sendCode(c, phone, BINDING)
   const request_no = serialNumber(Date.now())

@@ -1,4 +1,4 @@
-import { body, ok, Refusal, subject, text } from './frame'
+import { ASKED_AGAIN, body, ok, Refusal, subject, text } from './frame'
 import { create } from './orderConfirm'
 import { CANCELLED, currentOrders, moveOrder, UNPAID } from './orders'
 import type { OrderForm } from './pricing'
@@ -19,13 +19,11 @@ function readGoods(sent: unknown): unknown {
   }
 }
 
-/** Here the same request would also pay twice, and phones wait a minute for an answer before they ask again. */
-const TWICE = 90_000
-
 distributionPay.post('/api/shop/order/create/pays', async c => {
   const form = await body<Record<'goods' | 'amount' | 'type' | 'password' | 'bank_transfer' | 'request_no', unknown>>(c)
   const wanted = { goods: readGoods(form.goods) } as OrderForm
-  const { order_id } = create(c, wanted, () => restockTerms(c, wanted), TWICE)
+  // The same request would also pay twice.
+  const { order_id } = create(c, wanted, () => restockTerms(c, wanted), ASKED_AGAIN)
   const order = currentOrders(c).find(({ id }) => id === order_id)!
   const request = text(form.request_no)
   if (order.status !== UNPAID) {

@@ -1,4 +1,4 @@
-import { randomInt } from 'node:crypto'
+import { createHash, randomInt } from 'node:crypto'
 import { Hono, type Context } from 'hono'
 import type { ApiResponse, PagedList } from '../src/store/services'
 import { people, type Person } from './people'
@@ -121,6 +121,12 @@ export function paged<Item>(c: Call, items: Item[], per_page = 10): PagedList<It
     per_page,
   }
 }
+
+/** For so long the same request may mean the same thing: phones wait a minute for an answer before they ask again. */
+export const ASKED_AGAIN = 90_000
+
+/** The same for the same request. */
+export const fingerprint = (form: object) => createHash('sha256').update(JSON.stringify(form)).digest('hex')
 
 export const HOUR = 3_600_000
 export const DAY = 24 * HOUR

@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto'
 import type { Address } from '../src/api/addresses'
 import type { CreatedOrder, PricedOrder } from '../src/api/orders'
 import { findByPhone } from './account'
@@ -6,7 +5,7 @@ import { storedAddresses } from './addresses'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
 import { codeFor, useUp } from './exchangeCodes'
-import { body, mine, ok, Refusal, state, subject, text, user, type Call, serialNumber } from './frame'
+import { body, fingerprint, mine, ok, Refusal, state, subject, text, user, type Call, serialNumber } from './frame'
 import { changeStock, purchases } from './goods'
 import { basketOf, bookedLines, bookedPrice, bookingNamed, confirmBooking, emptyBasket } from './groupBookings'
 import { joining } from './groupBuying'
@@ -40,6 +39,7 @@ import {
   type OrderForm,
   type Terms,
 } from './pricing'
+import { isMobile } from './sms'
 import { paperAddress, paperPath, uploadedAddress } from './uploads'
 import { part } from './world'
 
@@ -153,12 +153,10 @@ export const writtenAddress = ({ consignee, phone, province, city, district, tow
   address,
 })
 
-const MOBILE = /^1\d{10}$/
-
 export function recommender(c: Call, value: unknown) {
   const phone = text(value)
   if (!phone) return undefined
-  const found = MOBILE.test(phone) ? findByPhone(c, phone) : undefined
+  const found = isMobile(phone) ? findByPhone(c, phone) : undefined
   if (!found || found.id === user(c).id) throw new Refusal('没有找到这位体脂督导，请核对手机号')
   return found
 }
@@ -167,7 +165,7 @@ export function recommender(c: Call, value: unknown) {
 export function create(c: Call, form: OrderForm, termsOf?: () => Terms, twice = TWICE): CreatedOrder {
   const person = user(c)
   const now = Date.now()
-  const request = createHash('sha256').update(JSON.stringify(form)).digest('hex')
+  const request = fingerprint(form)
   const again = mine(c, state(c, mainOrders)).find(one => {
     const parts = partsOf(c, one)
     const time = parts.every(({ status }) => status === UNPAID) ? STILL_UNPAID : twice

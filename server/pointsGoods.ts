@@ -302,7 +302,7 @@ export function changePointsStock(c: Call, goods_id: number, sku_id: number, by:
 }
 
 /** The flash sale as its goods show it. */
-export function shownSale(c: Call, goods: StoredPointsGoods): PointsGoods['seckill_info'] {
+function shownSale(c: Call, goods: StoredPointsGoods): PointsGoods['seckill_info'] {
   const sale = saleOf(c, goods)
   if (!sale) return undefined
   const { id, name, status, start_time, end_time, limit_num } = sale
@@ -373,14 +373,14 @@ pointsShop.get('/api/integral/shop/products/:id', c => {
     const { unit_integral, receive_start_time: start_time } = coupon
     return c.json(ok({ ...claimable(c, coupon), id: Number(id), unit_integral, start_time }))
   }
-  const { category: _category, sold: _sold, most: _most, sale: _sale, ...goods } = findPointsGoods(c, id)
-  const stored = state(c, pointsGoods).find(one => one.id === goods.id)!
+  const found = findPointsGoods(c, id)
+  const { category: _category, sold: _sold, most: _most, sale, ...goods } = found
   const home = visitor(c) && mine(c, state(c, storedAddresses)).find(({ is_default }) => is_default)
   return c.json(
     ok<PointsGoods>({
       ...goods,
-      is_limit: Number(leftFor(c, stored) > 0),
-      ...(stored.sale && { seckill_info: shownSale(c, stored) }),
+      is_limit: Number(leftFor(c, found) > 0),
+      ...(sale && { seckill_info: shownSale(c, found) }),
       default_address: home ?? '',
     }),
   )

@@ -1,8 +1,10 @@
-import { createHash, randomInt } from 'node:crypto'
+import { randomInt } from 'node:crypto'
 import type { CreatedPointsOrder, PointsChoice, PointsOrder, PointsRecord, PricedPoints } from '../src/api/pointsOrders'
 import { claimable, couponGoods, takeCoupon } from './coupons'
 import {
+  ASKED_AGAIN,
   body,
+  fingerprint,
   mine,
   nextId,
   ok,
@@ -42,6 +44,7 @@ import { isMobile, sendVoucher } from './sms'
 import { payOrExamine } from './transfers'
 import { part } from './world'
 
+/** The template of what the house itself sends. */
 const OWN = 2
 
 type Form = OrderForm & Partial<Record<keyof PointsChoice | 'phone', unknown>>
@@ -69,17 +72,14 @@ function priced(c: Call, form: Form) {
   return { goods, sku, num, limit, isCodes, address, express_price }
 }
 
-/** Within this time the same request is the same exchange: phones wait a minute for an answer before they ask again. */
-const TWICE = 90_000
-
 /** Everything is checked before points are taken, and they are taken before anything else changes. */
 function create(c: Call, form: Form): CreatedPointsOrder {
   const { id: user_id } = user(c)
-  const request = createHash('sha256').update(JSON.stringify(form)).digest('hex')
+  const request = fingerprint(form)
   const again = mine(c, currentOrders(c)).find(
     order =>
       order.request === request &&
-      Date.now() - order.created_at < TWICE &&
+      Date.now() - order.created_at < ASKED_AGAIN &&
       !isOver(order) &&
       // Who has paid for it knows that he has it, and wants another one.
       order.pay_method === undefined,
@@ -253,12 +253,8 @@ function shown(order: StoredOrder): PointsOrder {
 
 const SIGNS: Record<number, string | undefined> = { 1: '已揽收', [SIGNED]: '已签收', 5: '派送中' }
 
-const ownOrder = (c: Call, id = c.req.param('id')) =>
-  own(
-    c,
-    currentOrders(c).filter(({ type }) => type === FOR_POINTS),
-    id,
-  )
+const exchanged = (c: Call) => currentOrders(c).filter(({ type }) => type === FOR_POINTS)
+const ownOrder = (c: Call, id = c.req.param('id')) => own(c, exchanged(c), id)
 
 export const pointsOrders = subject()
 
@@ -291,16 +287,10 @@ pointsOrders.post('/api/integral/shop/integral/orders', async c => {
 })
 
 pointsOrders.get('/api/integral/shop/product/order/list', c => {
-  const goods = mine(c, currentOrders(c)).filter(({ type }) => type === FOR_POINTS)
-  const all = [...goods.map(orderRecord), ...mine(c, state(c, boughtCoupons)).map(couponRecord)]
-  return c.json(
-    okList(
-      paged(
-        c,
-        all.sort((one, other) => other.created_at - one.created_at),
-      ),
-    ),
-  )
+  const coupons = mine(c, state(c, boughtCoupons)).map(couponRecord)
+  const all = [...mine(c, exchanged(c)).map(orderRecord), ...coupons]
+  all.sort((one, other) => other.created_at - one.created_at)
+  return c.json(okList(paged(c, all)))
 })
 
 pointsOrders.get('/api/integral/shop/product/order/detail/:id', c => c.json(ok(shown(ownOrder(c)))))

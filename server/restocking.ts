@@ -206,6 +206,7 @@ function replenished(c: Call): OfferGroup {
   })
   return { ...group, offers: [...asked, ...group.offers.filter(({ id }) => !asked.some(one => one.id === id))] }
 }
+
 const onOffer = (c: Call) => groupFor(c, user(c).level_id, ON_OFFER, { share: OFFER })
 
 /** The shelf as the page lists it, each goods once; what has run out isn't on it. */

@@ -1,6 +1,7 @@
 import type { OwnTicket, Participant, Seat, SeatAtDoor, Ticket, TicketOrder } from '../src/api/tickets'
 import { desk } from './desks'
 import {
+  ASKED_AGAIN,
   body,
   DAY,
   mine,
@@ -23,6 +24,7 @@ import { balanceOf, KINDS, move } from './ledger'
 import { addOrder, CANCELLED, currentOrders, isOver, moveOrder, PAID, TICKETS, whenOrderMoves } from './orders'
 import { COACH, people } from './people'
 import { banner } from './pictureAddress'
+import { isMobile } from './sms'
 import { part } from './world'
 
 // Events that one needs a ticket for. Each ticket is somebody's.
@@ -179,20 +181,32 @@ ticketSubject.post('/api/agency/activity/tickets/orders/confirm/:id', async c =>
 
 const LEVELS = [1, 2, 3, 4, 5]
 const SIZES = ['S', 'M', 'L', 'XL', 'XXL', '3XL', '4XL']
-const MOBILE = /^1\d{10}$/
 
 function readParticipant(sent: Partial<Participant>, { is_phone, is_size }: StoredTicket, place: number) {
   const username = text(sent.username, 30).trim()
   const phone = text(sent.phone).trim()
   if (!username) throw new Refusal(`请填写参会信息${place}的参会人`)
-  if (is_phone && phone && !MOBILE.test(phone)) throw new Refusal(`参会信息${place}的手机号有误`)
+  if (is_phone && phone && !isMobile(phone)) throw new Refusal(`参会信息${place}的手机号有误`)
   if (is_size && !SIZES.includes(text(sent.size))) throw new Refusal(`请选择参会信息${place}的尺寸`)
   const level_id = LEVELS.includes(Number(sent.level_id)) ? Number(sent.level_id) : 1
   return { username, level_id, phone: is_phone ? phone : '', ...(is_size && { size: text(sent.size) }) }
 }
 
-/** Within this time the same tickets are the same purchase: phones wait a minute for an answer before they ask again. */
-const TWICE = 90_000
+type Named = Pick<Participant, 'username'>
+const namesOf = (people: Named[]) => people.map(({ username }) => username).join()
+
+/** The order that the same request has just made. Who has paid for it since knows that he has it, and wants others. */
+function orderedJustNow(c: Call, ticket: StoredTicket, account: StoredSeat['account'], people: Named[]) {
+  const recent = mine(c, takenSeats(c))
+    .filter(seat => seat.ticket_id === ticket.id && seat.account === account)
+    .filter(seat => Date.now() - seat.created_at < ASKED_AGAIN)
+    // What the fund pays is paid at once.
+    .filter(seat => (account === 'education' ? counts(seat) : seat.status === UNPAID_SEAT))
+  const again = recent.find(
+    ({ order_id }) => namesOf(recent.filter(seat => seat.order_id === order_id)) === namesOf(people),
+  )
+  return again?.order_id
+}
 
 ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
   const { id: user_id } = user(c)
@@ -200,18 +214,11 @@ ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
   const form = await body<{ tickets: Partial<Participant>[]; is_education_buy: number }>(c)
   const sent = Array.isArray(form.tickets) ? form.tickets : []
   const participants = sent.map((one, place) => readParticipant(one, ticket, place + 1))
-  const now = Date.now()
   const fromFund = Boolean(Number(form.is_education_buy)) && ticket.education > 0
   const account = fromFund ? 'education' : 'balance'
-  const recent = mine(c, takenSeats(c))
-    .filter(one => one.ticket_id === ticket.id && one.account === account && now - one.created_at < TWICE)
-    // Who has paid for them since knows that he has them, and wants others.
-    .filter(one => (fromFund ? counts(one) : one.status === UNPAID_SEAT))
-  const namesOf = (people: Pick<Participant, 'username'>[]) => people.map(({ username }) => username).join()
-  const again = recent.find(
-    ({ order_id }) => namesOf(recent.filter(one => one.order_id === order_id)) === namesOf(participants),
-  )
-  if (again) return c.json(ok({ order_id: again.order_id }))
+  const order_id = orderedJustNow(c, ticket, account, participants)
+  if (order_id) return c.json(ok({ order_id }))
+
   const num = checkNumber(c, ticket, participants.length)
   const price = fromFund ? ticket.education : ticket.price
   if (fromFund) move(c, user_id, 'education', -price * num, KINDS[52]!, ticket.name)
@@ -233,6 +240,7 @@ ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
     ],
   })
   const all = state(c, seats)
+  const now = Date.now()
   for (const participant of participants) {
     all.push({
       id: nextId(all),

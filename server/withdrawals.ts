@@ -2,6 +2,7 @@ import type { WithdrawalRate, WithdrawalSettings } from '../src/api/wallet'
 import { bankCardOf } from './bankCards'
 import { desk } from './desks'
 import {
+  ASKED_AGAIN,
   body,
   dayOf,
   mine,
@@ -80,9 +81,6 @@ withdrawalSubject.get('/api/user/withdraw/configs', c => {
 
 withdrawalSubject.get('/api/bank/type', c => c.json(okList([{ id: 1, name: '储蓄卡' }])))
 
-/** Within this time the same request may be the same withdrawal: phones wait a minute for an answer that got lost. */
-const TWICE = 90_000
-
 withdrawalSubject.post('/api/user/withdraws', async c => {
   const { id: user_id, legal_name } = user(c)
   const form = await body<{ pay_password: string; amount: number; rate_id: number }>(c)
@@ -96,7 +94,11 @@ withdrawalSubject.post('/api/user/withdraws', async c => {
   const amount = Math.round(Number(form.amount))
   const now = Date.now()
   const isKnown = mine(c, all).some(
-    one => one.amount === amount && one.rate_id === rate.id && one.status !== SENT_BACK && now - one.created_at < TWICE,
+    one =>
+      one.amount === amount &&
+      one.rate_id === rate.id &&
+      one.status !== SENT_BACK &&
+      now - one.created_at < ASKED_AGAIN,
   )
   if (isKnown) throw new Refusal('同样金额的提现刚刚已经提交，如需再提一笔，请两分钟后再试')
   within(amount, rate.min_fee, Infinity, `至少提现 ${rate.min_fee / 100} 元`)

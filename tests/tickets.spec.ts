@@ -44,18 +44,6 @@ test('a ticket is bought with a friend’s name on it, corrected, and let in at 
   await expect(page.getByRole('button', { name: '二维码' })).toHaveCount(0)
 })
 
-test('a code from a leaflet becomes a parcel', async ({ app, page }) => {
-  await app.as('小满')
-  await app.open('/exchangeCode/index/index')
-  await page.getByRole('textbox', { name: '兑换码' }).fill('PICKONE')
-  await page.getByRole('button', { name: '立即兑换' }).click()
-  await page.getByRole('button', { name: '确定' }).click()
-  await page.getByRole('button', { name: /厨房电子秤/ }).click()
-  await page.getByRole('button', { name: '立即兑换' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: '立即兑换' }).click()
-  await expect(page.getByText('客户经理')).toBeVisible()
-})
-
 test('what is answered late leads nobody away from where he has gone meanwhile', async ({ app, page }) => {
   await app.as('小满')
   await app.open('/subPackages/myTickets/tickets-list')

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import type { PointsGoods, PointsSku } from '@/api/points'
 import { choosable, exchangeAmounts, priceSteps } from './points'
-import { transferMethods } from './payments'
 import { propertyRows } from './skus'
 
 const sku = (id: number, value_id_array: number[], allow_stock: number, stock: number) =>
@@ -46,14 +45,4 @@ test('the steps of a falling price are one sentence', () => {
   expect(priceSteps(goods({ ladder_price })).join('')).toBe(
     '当已抢数量≥2,商品价格为9.90元，当已抢数量≥5,商品价格为8.00元。',
   )
-})
-
-test.each([
-  ['all of them', [1, 1, 1], 1, false, ['wechatpay', 'bank', 'balance']],
-  ['none in a small shop', [1, 1, 1], 1, true, []],
-  ['a transfer that only this shop takes', [0, 0, 0], 1, true, ['bank']],
-  ['WeChat behind the others', [2, 0, 1], 0, false, ['wechatpay', 'balance']],
-] as const)('ways to pay: %s', (_, [wx, transfer, balance], shop_is_bank_pay, inSmallShop, expected) => {
-  const config = { is_open_wx_pay: wx, is_open_transfer_pay: transfer, is_open_balance_pay: balance }
-  expect(transferMethods(config, { shop_is_bank_pay }, inSmallShop).map(({ id }) => id)).toEqual(expected)
 })

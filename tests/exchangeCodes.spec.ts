@@ -1,0 +1,13 @@
+import { expect, test } from './app'
+
+test('a code from a leaflet becomes a parcel', async ({ app, page }) => {
+  await app.as('小满')
+  await app.open('/exchangeCode/index/index')
+  await page.getByRole('textbox', { name: '兑换码' }).fill('PICKONE')
+  await page.getByRole('button', { name: '立即兑换' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByRole('button', { name: /厨房电子秤/ }).click()
+  await page.getByRole('button', { name: '立即兑换' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '立即兑换' }).click()
+  await expect(page.getByText('客户经理')).toBeVisible()
+})
