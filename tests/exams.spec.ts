@@ -23,7 +23,9 @@ test('a paid examination hands itself in when its time is up, and loses nothing 
   await page.route('**/api/agency/topics/2', async route => {
     if (route.request().method() !== 'POST') return route.continue()
     sent.push(route.request().postDataJSON())
-    if (sent.length > 1) return route.continue()
+    // Then the line falls silent.
+    if (sent.length === 2) return
+    if (sent.length > 2) return route.continue()
     return route.fulfill({ status: 500, json: { error_code: 'BUSY', error_msg: '系统繁忙' } })
   })
   await page.getByRole('button', { name: '交卷' }).click()
@@ -31,6 +33,10 @@ test('a paid examination hands itself in when its time is up, and loses nothing 
   await page.clock.fastForward('25:00')
   await expect(page.getByText('没有交上去，你的答案都还在')).toBeVisible()
   await expect(page.getByText('确定交卷吗？')).toBeHidden()
+  await page.getByRole('button', { name: '交卷' }).click()
+  await expect.poll(() => sent.length).toBe(2)
+  await page.clock.fastForward('00:21')
+  await expect(page.getByText('没有交上去，你的答案都还在')).toBeVisible()
   await page.route('**/assets/result-*.js', call => call.abort())
   await page.getByRole('button', { name: '交卷' }).click()
   await expect(page.getByText('已经交卷，再点一次看成绩')).toBeVisible()
@@ -39,7 +45,7 @@ test('a paid examination hands itself in when its time is up, and loses nothing 
 
   await expect(page.getByText('很遗憾，您没有通过本次考试，继续加油吧！')).toBeVisible()
   await expect(page.getByText('回答错误').first()).toBeVisible()
-  expect(sent).toHaveLength(3)
+  expect(sent).toHaveLength(4)
   expect(sent[1]).toEqual(sent[0])
   expect(sent[0]).toMatchObject({ answer_time: 1500, is_nutritionist: 1 })
   await page.getByRole('button', { name: '再次补考' }).click()

@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LONGEST_READ } from '@/common/call'
 import type { PagedList } from '@/store/services'
 import type { ScaleHistory } from './scale'
 
@@ -81,8 +81,9 @@ export const getContestRecords = (activity_id: string, page?: number) =>
     ({ list }) => list,
   )
 
+/** The same photos and film again are the same sign-up. */
 export const signUp = (form: SignUpForm) =>
-  call('POST', `${CONTEST}/activity/enroll`, form, { isLoading: true, quiet: true })
+  call('POST', `${CONTEST}/activity/enroll`, form, { isLoading: true, quiet: true, timeout: LONGEST_READ })
 
 export const getContestRanking = (activity_id: string) =>
   call<{ data: { update_time?: string; user_ranking?: ContestRank }; list: PagedList<ContestRank> }>(

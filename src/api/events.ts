@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LONGEST_READ } from '@/common/call'
 
 /** A seasonal sale, as it announces itself. */
 export interface SeasonEvent {
@@ -83,7 +83,10 @@ export interface SalonForm {
   site_photos_tow_path: number
 }
 
-export const reportSalon = (form: SalonForm) => call('POST', '/api/guoqing/activity/addplay', form, { isLoading: true })
+/** The same photos again are the same report. */
+const report = (what: string, form: object) =>
+  call('POST', `/api/guoqing/activity/${what}`, form, { isLoading: true, timeout: LONGEST_READ })
 
-export const reportPost = (form: { activity_id: string; image_path: number }) =>
-  call('POST', '/api/guoqing/activity/addhappy', form, { isLoading: true })
+export const reportSalon = (form: SalonForm) => report('addplay', form)
+
+export const reportPost = (form: { activity_id: string; image_path: number }) => report('addhappy', form)

@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LONGEST_READ } from '@/common/call'
 import type { PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
 
@@ -77,7 +77,9 @@ export const drawPaper = (id: string) =>
     { isLoading: true, quiet: true },
   ).then(({ data, list }): ExamPaper => ({ answer_time: data.answer_time, questions: list }))
 
-export const handIn = (id: string, sheet: ExamSheet) => call<ExamResult>('POST', `${TOPICS}/${named(id)}`, sheet)
+/** A paper is marked once, however often it arrives. */
+export const handIn = (id: string, sheet: ExamSheet) =>
+  call<ExamResult>('POST', `${TOPICS}/${named(id)}`, sheet, { timeout: LONGEST_READ })
 
 export const getExamFee = (isLoading = false) =>
   call<{ data: ExamFee }>('GET', '/api/coach/nutritionist/money', undefined, { isLoading }).then(({ data }) => data)

@@ -73,10 +73,12 @@ export const getJoinPosition = () =>
 export const getEntry = (id: string) =>
   call<{ data: VoteEntry }>('GET', `${ACTIVITY}/detail/${encodeURIComponent(id)}`).then(({ data }) => data)
 
-export const publishEntry = (form: EntryForm) => call('POST', `${ACTIVITY}/release/photo`, form, { isLoading: true })
+/** The same photos again are the same entry. */
+export const publishEntry = (form: EntryForm) =>
+  call('POST', `${ACTIVITY}/release/photo`, form, { isLoading: true, timeout: LONGEST_READ })
 
 export const editEntry = (id: number, form: EntryForm) =>
-  call('PUT', `${ACTIVITY}/edit/${id}`, form, { isLoading: true })
+  call('PUT', `${ACTIVITY}/edit/${id}`, form, { isLoading: true, timeout: LONGEST_READ })
 
 const send = (what: string) => (activity_new_rir_ranking_id: number) =>
   call('POST', `${ACTIVITY}/${what}`, { activity_new_rir_ranking_id }, { isLoading: true, timeout: LONGEST_READ })
