@@ -178,12 +178,6 @@ export const getQueuedOrder = (order_sn: string) =>
     ({ data }) => data.order_id,
   )
 
-/** In hundredths. */
-export const getPoints = () =>
-  call<{ data: { integral_deduction: number } }>('GET', '/api/get/user/integral/deduction').then(
-    ({ data }) => data.integral_deduction,
-  )
-
 export interface OrderGoods {
   id: number
   goods_id: number

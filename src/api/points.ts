@@ -5,8 +5,8 @@ import type { GoodsProperty, Sku } from './goods'
 
 // The shop in which one pays with points. Its prices are whole points beside money in fen; the ledger counts hundredths.
 
-/** 2: a coupon in place of goods. */
-export const COUPON_CARD = 2
+/** What a card, or the record of an exchange, has as its type where it is a coupon and not goods. */
+export const COUPON = 2
 
 export interface PointsCard {
   id: number
@@ -100,7 +100,7 @@ export interface PointsCoupon extends Coupon {
 
 const SHOP = '/api/integral/shop'
 
-/** A guest's call is dropped and never settles, as that for those which run out. */
+/** The whole ones, which can be spent here. A guest's call is dropped and never settles. */
 export const getAvailablePoints = () =>
   call<{ data: { integral: number } }>('GET', `${SHOP}/user/integral`, {}, { checkLogin: true }).then(
     ({ data }) => data.integral,
@@ -164,6 +164,12 @@ export const getPointsCouponGoods = (product_id: string, page: number) =>
   }))
 
 // The ledger, in hundredths
+
+/** All that somebody has, in hundredths like the ledger. */
+export const getPointsBalance = () =>
+  call<{ data: { integral_deduction: number } }>('GET', '/api/get/user/integral/deduction').then(
+    ({ data }) => data.integral_deduction,
+  )
 
 export interface PointsEntry {
   is_type_desc: string

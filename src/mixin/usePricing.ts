@@ -1,4 +1,4 @@
-import { onBeforeUnmount, ref } from 'vue'
+import { computed, onBeforeUnmount, ref } from 'vue'
 import { alert } from '@/common/alert'
 import { isFinal } from '@/common/call'
 import { backPage } from '@/kit/pages'
@@ -74,8 +74,9 @@ export function usePricing<Choice extends object, Priced>(
   return {
     priced,
     error,
-    loading,
     isCurrent,
+    /** The price of what would be ordered now is on its way. */
+    isPricing: computed(() => loading.value && !isCurrent.value),
     reload,
     /** For what is changed as fast as one taps. */
     reloadSoon() {

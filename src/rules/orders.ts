@@ -26,9 +26,9 @@ type State = Pick<ShopOrder, 'status' | 'is_aftersales'>
 export const orderState = ({ status, is_aftersales }: State) => (is_aftersales ? '售后中' : (orderStatus(status) ?? ''))
 
 export const WAITS_FOR_PAYMENT = 0
-const PAID = 1
-const ON_ITS_WAY = 2
-const DONE = 3
+export const PAID = 1
+export const ON_ITS_WAY = 2
+export const DONE = 3
 const REVIEWED = 10
 const TO_BE_FETCHED = 11
 

@@ -60,6 +60,9 @@ export function validityText(goods: PointsGoods) {
   return validity_type === 2 ? `付款后有效期${goods.period_of_validity_day}天` : '长期有效永久'
 }
 
+/** Closed or cancelled: its points have come back. */
+export const isReturned = ({ status }: Pick<PointsOrder, 'status'>) => [5, 7].includes(status)
+
 const time = (moment?: number) => date('Y-m-d H:i:s', moment)
 
 /** The two lists of an order; `name` is what the store calls its points. */
@@ -82,7 +85,7 @@ export function pointsRows(order: PointsOrder, name: string) {
       [express_num, { name: '物流单号', value: express_num }],
       [close_time, { name: '关闭时间', value: time(close_time) }],
       [remark, { name: '关闭原因', value: remark }],
-      [[5, 7].includes(order.status), { name: `已退${name}`, value: use_integral }],
+      [isReturned(order), { name: `已退${name}`, value: use_integral }],
       [refund_price, { name: '已退款', fen: refund_price }],
     ]),
   }

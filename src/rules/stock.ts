@@ -9,6 +9,9 @@ export const priceName = (level: number) => PRICES[level - 1] ?? ''
 const FIRST_RESELLER = 3
 export const isReseller = (level: number) => level >= FIRST_RESELLER
 
+/** The kind of order whose goods a reseller keeps with the house. */
+export const INTO_STOCK = 4
+
 /** How many were chosen, by the ids of the goods. */
 export type Chosen = Record<number, number | undefined>
 

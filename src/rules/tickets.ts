@@ -24,4 +24,11 @@ export const ticketLimit = ({
 export const isInTime = ({ start_at, end_at }: Pick<OwnTicket, 'start_at' | 'end_at'>, now = Date.now()) =>
   start_at * 1000 < now && now < end_at * 1000
 
+/** The kind of order that tickets are paid by. */
+export const TICKET_ORDER = 99
+
+export const AT_DOOR = 0
+export const LET_IN = 3
+export const UNPAID = 4
+
 export const SEAT_STATES = ['待核销', '审核中', '已退款', '已核销', '待支付']
