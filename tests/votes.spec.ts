@@ -60,3 +60,20 @@ test('a vote whose answer got lost is known to the next one', async ({ app, page
   await page.getByRole('button', { name: '确定' }).click()
   await expect(votes.nth(1)).toHaveAttribute('aria-pressed', 'true')
 })
+
+test('a vote given on another phone can be moved from here', async ({ app, page }) => {
+  await app.as('小满')
+  await app.open('/subPackages/zuveroz-activity/index')
+  const votes = page.getByRole('button', { name: '投Ta 1票' })
+  await expect(votes.first()).toBeVisible()
+  await page.request.post(`${app.server.address}/api/rir/activity/add/like`, {
+    headers: { Authorization: 'phone' },
+    data: { activity_new_rir_ranking_id: 5 },
+  })
+  await votes.first().click()
+  await expect(page.getByText('您已经投过票了')).toBeVisible()
+  await votes.first().click()
+  await expect(page.getByText('是否取消用户林小鹿的投票，为当前用户投票？')).toBeVisible()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(votes.first()).toHaveAttribute('aria-pressed', 'true')
+})

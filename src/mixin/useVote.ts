@@ -3,7 +3,6 @@ import type { VoteState } from '@/api/posts'
 import { addVote, cancelVote, getEntry, moveVote, type RankingEntry, type VoteEntry } from '@/api/votes'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
-import { isFinal } from '@/common/call'
 import { events } from '@/common/events'
 import { replaceParamVals } from '@/common/jumps'
 import { $config } from '@/config'
@@ -60,7 +59,7 @@ export function shareVote(route: string, query: Record<string, unknown> = {}, ti
   handleAppShare({ title, imageUrl: $config.votePicture, path: replaceParamVals({ ...query, ...from }, route) })
 }
 
-/** The last vote got no answer: nobody here knows where it stands. */
+/** The last vote failed. It may have arrived, or there is one from another phone: nobody here knows where it stands. */
 let isDoubtful = false
 
 /** The one vote that everybody has in the photo ranking: it is given, taken back, or moved to somebody else. */
@@ -106,9 +105,8 @@ export function useVote(words: [voted: string, undone: string]) {
       alert.message(words[is_like ? 0 : 1], 1500)
       if (tellsOthers) events.emit('aLike', change)
       return change
-    } catch (reason) {
+    } catch {
       // He has been told why not.
-      if (isFinal(reason)) isDoubtful = false
       return undefined
     } finally {
       isRunning = false
