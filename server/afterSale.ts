@@ -21,7 +21,7 @@ import {
   type Call,
 } from './frame'
 import { changeStock, storedGoods } from './goods'
-import { move, returnPoints } from './ledger'
+import { KINDS, move, returnPoints } from './ledger'
 import { writtenAddress } from './orderConfirm'
 import {
   bought,
@@ -146,7 +146,7 @@ function payBack(c: Call, request: StoredAfterSale) {
   const refunded = { refund_price: request.allow_refund_price, refund_time: Date.now() }
   // Nothing has left the house: this ends the whole order, which gives everything back, and the request with it.
   if (order.status === PAID) return moveOrder(c, order, RETURNED)
-  move(c, order.user_id, 'balance', request.allow_refund_price, '售后退款', request.sn)
+  move(c, order.user_id, 'balance', request.allow_refund_price, KINDS.refund, request.sn)
   const paid = request.goods.reduce((sum, { price }) => sum + price, 0)
   returnPoints(c, order.user_id, pointsFor(order, request.goods, paid), '售后退回', request.sn)
   for (const { id, num } of request.goods) takeBack(c, order, lineOf(order, id), num)

@@ -15,6 +15,3 @@ export function incomeOf({ actual_price, express_price, tax_price, refunded = 0 
   const paid = actual_price - express_price
   return paid > 0 ? Math.round(((paid - tax_price) * SHARE * (paid - refunded)) / paid) : 0
 }
-
-/** How the ledger calls it. */
-export const INCOME = '代理商收益'

@@ -20,7 +20,7 @@ import {
   within,
   type Call,
 } from './frame'
-import { move } from './ledger'
+import { KINDS, move } from './ledger'
 import { methodsFor, pay, payable, payableFor, payableId, type PayForm } from './payments'
 import { people, XIAOMAN, ZHOU } from './people'
 import { HEALTH_QUESTIONNAIRE } from './questionTable'
@@ -307,7 +307,7 @@ desk('camps', {
     if (action === 'reject') {
       const reason = '健康问卷里有不适合减脂的情况'
       Object.assign(signUp, { health_status: REJECTED, reason })
-      move(c, signUp.user_id, 'balance', fee, '售后退款', title)
+      move(c, signUp.user_id, 'balance', fee, KINDS.refund, title)
       tell(c, signUp.user_id, '报名未通过', `${reason}，报名费已退回余额`, toCamp(camp))
     }
   },

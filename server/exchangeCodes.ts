@@ -72,7 +72,7 @@ exchangeCodes.post('/api/ex_change/ex_change/cash', async c => {
   const code = readCode(c, (await body<{ exchange_code: string }>(c)).exchange_code)
   if (code.type !== CASH) throw new Refusal('这个兑换码不能兑换余额')
   useUp(c, code)
-  move(c, user(c).id, 'balance', code.amount, KINDS[1]!, '兑换码')
+  move(c, user(c).id, 'balance', code.amount, KINDS.topUp, '兑换码')
   return c.json(ok())
 })
 

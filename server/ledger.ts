@@ -1,4 +1,4 @@
-import { INCOME, incomeOf } from './benefits'
+import { incomeOf } from './benefits'
 import { DAY, dayOf, Refusal, state, type Call } from './frame'
 import { seededOrders } from './orderSeeds'
 import { people, XIAOMAN, ZHOU } from './people'
@@ -24,24 +24,22 @@ export interface Entry {
   left?: number
 }
 
-/** What moves a balance, by the numbers under which the app asks for it. */
-export const KINDS: Record<number, string | undefined> = {
-  1: '余额充值',
-  2: '余额支付订单',
-  3: '售后退款',
-  4: '余额提现',
-  5: '余额提现退回',
-  6: INCOME,
-  27: '门票退款',
-  50: '营养师考试',
-  52: '门票订单',
+/** What moves money, in the words that people read and choose from. */
+export const KINDS = {
+  topUp: '余额充值',
+  payment: '余额支付订单',
+  refund: '售后退款',
+  withdrawal: '余额提现',
+  withdrawalBack: '余额提现退回',
+  income: '代理商收益',
+  ticket: '门票订单',
+  ticketRefund: '门票退款',
 }
 
 const POINTS_LAST = 365 * DAY
 const PAID_FROM_BALANCE = 0
 /** The states of an order whose goods have arrived. */
 const [DONE, REVIEWED] = [3, 10]
-export const PAID_ORDER = KINDS[2]!
 
 /** Points that came since then, in hundredths. */
 const GAINS: [user_id: number, daysAgo: number, amount: number, kind: string, remark: string][] = [
@@ -79,7 +77,7 @@ function seed(began: number): Entry[] {
         ...line,
         account: 'balance',
         amount: pay_method === PAID_FROM_BALANCE ? -order.actual_price : 0,
-        kind: PAID_ORDER,
+        kind: KINDS.payment,
       },
       { ...line, account: 'points', amount: -order.integral_deduction, kind: '下单抵扣' },
     ]
@@ -88,7 +86,7 @@ function seed(began: number): Entry[] {
   const earned = seededOrders(began).flatMap(({ user_id, status, express_time, ...order }): Omit<Entry, 'id'>[] => {
     const promoter = everybody.find(({ id }) => id === user_id)?.parent_user_id
     if (!promoter || !express_time || ![DONE, REVIEWED].includes(status)) return []
-    const line = { user_id: promoter, account: 'balance' as const, kind: INCOME, remark: order.order_sn }
+    const line = { user_id: promoter, account: 'balance' as const, kind: KINDS.income, remark: order.order_sn }
     return [{ ...line, amount: incomeOf(order), created_at: express_time }]
   })
   const gains = GAINS.map(([user_id, daysAgo, amount, kind, remark]): Omit<Entry, 'id'> => {
@@ -103,7 +101,7 @@ function seed(began: number): Entry[] {
     // The first points were spent first, and what is left of them runs out soon.
     const created_at = began - (isPoints ? 358 : 60) * DAY
     const line = { user_id, account, amount: before, remark: '', created_at }
-    if (!isPoints) return { ...line, kind: account === 'balance' ? KINDS[1]! : '系统发放' }
+    if (!isPoints) return { ...line, kind: account === 'balance' ? KINDS.topUp : '系统发放' }
     const left = gains.reduce((sum, one) => sum - (one.user_id === user_id ? one.amount : 0), amount)
     return { ...line, kind: '新人礼', expires_at: created_at + POINTS_LAST, left }
   })

@@ -3,7 +3,7 @@ import { codes } from './exchangeCodes'
 import { heldCoupons } from './coupons'
 import { DAY, HOUR, Refusal, state, type Call, serialNumber } from './frame'
 import { changeStock, purchases, storedGoods } from './goods'
-import { move, returnPoints } from './ledger'
+import { KINDS, move, returnPoints } from './ledger'
 import { seededOrders } from './orderSeeds'
 import { payable, payableId, type Payment } from './payments'
 import { shownPoint } from './pickUpPoints'
@@ -195,7 +195,7 @@ export function moveOrder(c: Call, order: StoredOrder, status: number, more: Par
   const paid = order.status === PAID ? order.actual_price : (order.paid_deposit ?? 0)
   const wasNeverSent = order.status === PAID && status === RETURNED
   if (status === CLOSED || status === CANCELLED || wasNeverSent) {
-    move(c, order.user_id, 'balance', paid, '售后退款', order.order_sn)
+    move(c, order.user_id, 'balance', paid, KINDS.refund, order.order_sn)
     giveBack(c, order)
   }
   const from = order.status

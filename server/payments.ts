@@ -1,7 +1,7 @@
 import { toString as drawCode } from 'qrcode'
 import type { Instalments, PayAnswer, PayMethodFlags, PayRecord } from '../src/api/payments'
 import { body, ok, okList, pageCode, Refusal, serialNumber, state, subject, text, user, type Call } from './frame'
-import { move, PAID_ORDER } from './ledger'
+import { KINDS, move } from './ledger'
 import { sendCode, useCode } from './sms'
 import { payCardsOf } from './bankCards'
 import { checkPayPassword } from './wallet'
@@ -202,7 +202,7 @@ export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm
   switch (type) {
     case 'balancepay': {
       checkPayPassword(c, text(form.pay_password))
-      move(c, user_id, 'balance', -due, PAID_ORDER, subject)
+      move(c, user_id, 'balance', -due, KINDS.payment, subject)
       arrive(c, begin())
       return undefined
     }

@@ -1,7 +1,7 @@
 import type { PromotedOrder } from '../src/api/orderViews'
-import { INCOME, incomeOf } from './benefits'
+import { incomeOf } from './benefits'
 import { ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
-import { balanceOf, move } from './ledger'
+import { balanceOf, KINDS, move } from './ledger'
 import {
   AT_POINT,
   currentOrders,
@@ -32,7 +32,7 @@ const promoterOf = (c: Call, { user_id }: StoredOrder) =>
 /** It is his when the buyer has his goods. */
 whenOrderMoves('benefit', (c, order) => {
   const promoter = order.type ? 0 : promoterOf(c, order)
-  if (promoter && order.status === DONE) move(c, promoter, 'balance', incomeOf(order), INCOME, order.order_sn)
+  if (promoter && order.status === DONE) move(c, promoter, 'balance', incomeOf(order), KINDS.income, order.order_sn)
 })
 
 /** Of what the buyer gets back the promoter keeps nothing. */
@@ -42,7 +42,7 @@ export function refund(c: Call, order: StoredOrder, paid: number) {
   const promoter = order.type ? 0 : promoterOf(c, order)
   if (!promoter || !isCredited(order)) return
   const left = Math.min(before - incomeOf(order), balanceOf(c, promoter, 'balance'))
-  move(c, promoter, 'balance', -left, `${INCOME}退回`, order.order_sn)
+  move(c, promoter, 'balance', -left, `${KINDS.income}退回`, order.order_sn)
 }
 
 /** What those have bought whom the person who asks has brought here. */

@@ -221,7 +221,7 @@ ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
 
   const num = checkNumber(c, ticket, participants.length)
   const price = fromFund ? ticket.education : ticket.price
-  if (fromFund) move(c, user_id, 'education', -price * num, KINDS[52]!, ticket.name)
+  if (fromFund) move(c, user_id, 'education', -price * num, KINDS.ticket, ticket.name)
   const order = addOrder(c, {
     user_id,
     type: TICKETS,
@@ -360,7 +360,7 @@ desk('tickets', {
     if (action === 'refuse')
       return void Object.assign(seat, { status: AT_DOOR, reject_reason: '物料已经备好，不能退款' })
     seat.status = PAID_BACK
-    move(c, seat.user_id, seat.account, seat.price, KINDS[27]!, findTicket(c, seat.ticket_id).name)
+    move(c, seat.user_id, seat.account, seat.price, KINDS.ticketRefund, findTicket(c, seat.ticket_id).name)
   },
 })
 

@@ -33,7 +33,7 @@ payable('topUp', {
   paid(c, id) {
     const topUp = state(c, topUps).find(one => one.id === id)!
     topUp.isPaid = true
-    move(c, topUp.user_id, 'balance', topUp.amount, KINDS[1]!)
+    move(c, topUp.user_id, 'balance', topUp.amount, KINDS.topUp)
   },
 })
 

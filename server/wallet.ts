@@ -40,7 +40,7 @@ wallet.get('/api/user/paypasswords', c => {
       is_exist_password: person.pay_password ? 1 : 0,
       balance: balanceOf(c, person.id, 'balance'),
       education: balanceOf(c, person.id, 'education'),
-      recent_benefit: historyOf(c, person.id, 'balance').find(({ kind }) => INCOME.includes(kind))?.amount ?? 0,
+      recent_benefit: historyOf(c, person.id, 'balance').find(({ kind }) => kind === KINDS.income)?.amount ?? 0,
       is_realname: person.legal_name ? 1 : 0,
       electronic_token: state(c, coins)[person.id] ?? 0,
       is_bankcard: bankCardOf(c) ? 1 : 0,
@@ -49,8 +49,7 @@ wallet.get('/api/user/paypasswords', c => {
   )
 })
 
-/** What somebody has earned by selling. */
-const INCOME = [KINDS[6], '分红收入', '试销订单收益']
+// What has moved
 
 /** "12月21日 星期一", with its year when that is another. */
 function headingOf(day: string) {
@@ -70,9 +69,21 @@ function byDay(entries: Entry[]) {
   return [...days.values()]
 }
 
+/** The kinds by the numbers under which the app asks for them. */
+const BY_NUMBER: Record<string, string | undefined> = {
+  1: KINDS.topUp,
+  2: KINDS.payment,
+  3: KINDS.refund,
+  4: KINDS.withdrawal,
+  5: KINDS.withdrawalBack,
+  6: KINDS.income,
+  27: KINDS.ticketRefund,
+  52: KINDS.ticket,
+}
+
 const showLedger = (account: Account) => (c: Call) => {
-  const kind = KINDS[Number(c.req.query('type'))]
-  const entries = historyOf(c, user(c).id, account).filter(entry => !c.req.query('type') || entry.kind === kind)
+  const { type } = c.req.query()
+  const entries = historyOf(c, user(c).id, account).filter(({ kind }) => !type || kind === BY_NUMBER[type])
   return c.json(okList({ list: paged(c, byDay(entries)) }))
 }
 

@@ -106,7 +106,7 @@ withdrawalSubject.post('/api/user/withdraws', async c => {
   if (rate.is_free && amount > rate.residue_amount) throw new Refusal('剩余可免费提现额度不足')
   if (amount > balanceOf(c, user_id, 'balance')) throw new Refusal('可提现余额不足')
   const ending = card.card_num.slice(-4)
-  move(c, user_id, 'balance', -amount, KINDS[4]!, `${card.bank_name} 尾号 ${ending}`)
+  move(c, user_id, 'balance', -amount, KINDS.withdrawal, `${card.bank_name} 尾号 ${ending}`)
   const fee = Math.round((amount * rate.rate) / 1000)
   all.push({ id: nextId(all), user_id, amount, fee, rate_id: rate.id, card: ending, created_at: now, status: WAITING })
   return c.json(ok())
@@ -130,6 +130,6 @@ desk('withdrawals', {
     const withdrawal = state(c, withdrawals).find(one => one.id === id)
     if (withdrawal?.status !== WAITING) throw new Refusal('这笔提现已经处理')
     withdrawal.status = action === 'pay' ? PAID : SENT_BACK
-    if (action !== 'pay') move(c, withdrawal.user_id, 'balance', withdrawal.amount, KINDS[5]!, '银行退回')
+    if (action !== 'pay') move(c, withdrawal.user_id, 'balance', withdrawal.amount, KINDS.withdrawalBack, '银行退回')
   },
 })
