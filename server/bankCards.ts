@@ -1,5 +1,4 @@
-import type { BankCard } from '../src/api/payments'
-import type { Bank, BankArea, CardForm, PayCardForm, WithdrawalCard } from '../src/api/wallet'
+import type { Bank, BankArea, CardForm, PayCard, PayCardForm, WithdrawalCard } from '../src/api/wallet'
 import {
   body,
   mine,
@@ -49,7 +48,7 @@ function cardNumber(value: unknown) {
 
 // To pay with
 
-type StoredCard = BankCard & { user_id: number; phone: string }
+type StoredCard = PayCard & { user_id: number; phone: string }
 
 /** Each with the phone that its bank sends codes to. */
 const payCards = part('payCards', (): StoredCard[] => [
@@ -68,7 +67,7 @@ export const payCardsOf = (c: Call) => mine(c, state(c, payCards))
 bankCards.get('/api/yse/user/bankcards', c =>
   c.json(
     ok(
-      payCardsOf(c).map(({ user_id: _user, phone: _phone, bank_no, ...card }): BankCard => ({
+      payCardsOf(c).map(({ user_id: _user, phone: _phone, bank_no, ...card }): PayCard => ({
         ...card,
         bank_no: masked(bank_no),
       })),

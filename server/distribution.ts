@@ -1,4 +1,6 @@
-import { body, ok, okList, Refusal, state, subject, text, user, type Call } from './frame'
+import type { Junior } from '../src/api/distribution'
+import { body, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
+import { ordersWith } from './orders'
 import { maskPhone, people, type Person } from './people'
 import { part } from './world'
 
@@ -72,4 +74,39 @@ distribution.post('/api/user/binds', async c => {
   const phone = text((await body<{ phone: string }>(c)).phone)
   bindInviter(c, person => Boolean(phone) && person.phone === phone)
   return c.json(ok())
+})
+
+/** The set at a price for newcomers. */
+const NEWCOMERS_SET = 95
+
+distribution.get('/api/agency/juniors', c => {
+  const wanted = (c.req.query('child_name') ?? '').trim()
+  const level = Number(c.req.query('level_id'))
+  const { parent_user_id } = user(c)
+  const above = state(c, people).find(({ id }) => id === parent_user_id)
+  const list = teamOf(state(c, people), user(c))
+    .filter(({ person }) => person.username.includes(wanted) && (!level || person.level_id === level))
+    .sort((one, other) => other.person.created_at - one.person.created_at)
+    .map(({ person, is_immediate }): Junior => {
+      const { id, username, headimg, phone, level_id, created_at, last_login_time } = person
+      return {
+        id,
+        username,
+        headimg,
+        // Only of those who know each other.
+        phone: is_immediate ? phone : maskPhone(phone),
+        level_id,
+        apply_time: created_at,
+        last_login_time,
+        is_immediate,
+        is_buy_new_user_welfare: Number(ordersWith(c, id, NEWCOMERS_SET).length > 0),
+      }
+    })
+  const supervisor = above && {
+    id: above.id,
+    headimg: above.headimg,
+    username: above.username,
+    phone: above.phone,
+  }
+  return c.json({ ...okList(paged(c, list)), data: supervisor })
 })

@@ -45,6 +45,11 @@ interface PhoneForm {
   edit_phone_token: string
 }
 
+identity.get('/api/is/bind/phone', c => {
+  const { phone } = user(c)
+  return c.json(ok({ is_phone: phone ? 1 : 0, phone }))
+})
+
 identity.post('/api/user/phone/add/sms', async c => {
   withoutPhone(c)
   sendCode(c, freePhone(c, (await body<PhoneForm>(c)).phone), BINDING)

@@ -1,8 +1,6 @@
-import type { Analysis, Invitation, Junior, PosterUser, ShownRecord } from '../src/api/posters'
-import { ordersWith } from './orders'
-import { teamOf } from './distribution'
-import { ok, okList, paged, pageCode, Refusal, state, subject, user, type Call } from './frame'
-import { maskPhone, people } from './people'
+import type { Analysis, Invitation, PosterUser, ShownRecord } from '../src/api/posters'
+import { ok, okList, pageCode, Refusal, state, subject, user, type Call } from './frame'
+import { people } from './people'
 import { placed, svg } from './pictures'
 import { records, type StoredRecord } from './scale'
 import { uploadedBy } from './uploads'
@@ -101,38 +99,6 @@ posterSubject.get('/api/user/qrcode', c => {
       base_setting_share_text: '和我一起，健康瘦下来',
     }),
   )
-})
-
-posterSubject.get('/api/agency/juniors', c => {
-  const wanted = (c.req.query('child_name') ?? '').trim()
-  const level = Number(c.req.query('level_id'))
-  const { parent_user_id } = user(c)
-  const above = state(c, people).find(({ id }) => id === parent_user_id)
-  const list = teamOf(state(c, people), user(c))
-    .filter(({ person }) => person.username.includes(wanted) && (!level || person.level_id === level))
-    .sort((one, other) => other.person.created_at - one.person.created_at)
-    .map(({ person, is_immediate }): Junior => {
-      const { id, username, headimg, phone, level_id, created_at, last_login_time } = person
-      return {
-        id,
-        username,
-        headimg,
-        // Only of those who know each other.
-        phone: is_immediate ? phone : maskPhone(phone),
-        level_id,
-        apply_time: created_at,
-        last_login_time,
-        is_immediate,
-        is_buy_new_user_welfare: Number(ordersWith(c, id, 95).length > 0),
-      }
-    })
-  const supervisor = above && {
-    id: above.id,
-    headimg: above.headimg,
-    username: above.username,
-    phone: above.phone,
-  }
-  return c.json({ ...okList(paged(c, list)), data: supervisor })
 })
 
 // Their pictures

@@ -40,11 +40,6 @@ const applications = part('shopApplications', (): Application[] => [
 
 export const smallShops = subject()
 
-smallShops.get('/api/is/bind/phone', c => {
-  const { phone } = user(c)
-  return c.json(ok({ is_phone: phone ? 1 : 0, phone }))
-})
-
 smallShops.get('/api/is/shop/master', c => c.json(ok({ is_shop_master: user(c).has_shop ? 1 : 0 })))
 
 const applicationOf = (c: Call) => mine(c, state(c, applications))[0]

@@ -1,5 +1,4 @@
-import type { Wallet } from '../src/api/payments'
-import type { LedgerDay } from '../src/api/wallet'
+import type { LedgerDay, Wallet } from '../src/api/wallet'
 import { bankCardOf, payCardsOf } from './bankCards'
 import { dayOf, HOUR, ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
 import { balanceOf, historyOf, KINDS, type Account, type Entry } from './ledger'

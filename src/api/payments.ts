@@ -47,30 +47,6 @@ export interface PayRecord {
   is_rir_activity_popup: number
 }
 
-export interface Wallet {
-  is_exist_password: number
-  /** In fen, as are all amounts. */
-  balance: number
-  education: number
-  /** What was earned last. */
-  recent_benefit: number
-  is_realname: number
-  /** In hundredths. */
-  electronic_token: number
-  /** A card to withdraw to. */
-  is_bankcard: number
-  /** A card to pay with. */
-  is_yse_bankcard: number
-}
-
-export interface BankCard {
-  id: number
-  bank_name: string
-  bank_no: string
-  /** Names the agreement by which the card can be charged. */
-  protocol_no: string
-}
-
 /** What follows depends on what it holds; with nothing of these it is paid. */
 export interface PayAnswer {
   /** A picture to be scanned. */
@@ -103,11 +79,6 @@ export const payOrder = (order: OrderKey, request: PayRequest, more: object = {}
     { ...DEVICE, ...order, ...request, ...more },
     { isLoading: true },
   ).then(({ data }) => data ?? {})
-
-export const getWallet = () => call<{ data: Wallet }>('GET', '/api/user/paypasswords').then(({ data }) => data)
-
-export const getPayCards = () =>
-  call<{ data: BankCard[] }>('GET', '/api/yse/user/bankcards', undefined, { quiet: true }).then(({ data }) => data)
 
 export const resendCardCode = (paygate_biz_sn: string) =>
   call('POST', '/api/yse/pay/sms/resend', { paygate_biz_sn }, { isLoading: true })

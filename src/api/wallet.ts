@@ -2,6 +2,24 @@ import { call } from '@/common/call'
 import type { PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
 
+export interface Wallet {
+  is_exist_password: number
+  /** In fen, as are all amounts. */
+  balance: number
+  education: number
+  /** What was earned last. */
+  recent_benefit: number
+  is_realname: number
+  /** In hundredths. */
+  electronic_token: number
+  /** A card to withdraw to. */
+  is_bankcard: number
+  /** A card to pay with. */
+  is_yse_bankcard: number
+}
+
+export const getWallet = () => call<{ data: Wallet }>('GET', '/api/user/paypasswords').then(({ data }) => data)
+
 // Putting money in
 
 const DEVICE = { device: 'app' }
@@ -103,6 +121,17 @@ export interface BankArea {
 export const getBankAreas = () => call<{ list: BankArea[] }>('GET', '/api/bank/areas').then(({ list }) => list)
 
 // Cards to pay with
+
+export interface PayCard {
+  id: number
+  bank_name: string
+  bank_no: string
+  /** Names the agreement by which the card can be charged. */
+  protocol_no: string
+}
+
+export const getPayCards = () =>
+  call<{ data: PayCard[] }>('GET', '/api/yse/user/bankcards', undefined, { quiet: true }).then(({ data }) => data)
 
 export const getPayCardBanks = (bank_type: number) =>
   call<{ list: { code: string; bankName: string }[] }>('GET', '/api/yse/bank/list', { bank_type }).then(

@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { getWallet, type Wallet } from '@/api/payments'
+import { getWallet, type Wallet } from '@/api/wallet'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
 import { url } from '@/common/jumps'

@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import type { BankCard, PayAnswer, PayRequest } from '@/api/payments'
+import type { PayAnswer, PayRequest } from '@/api/payments'
+import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
 import { device } from '@/kit/device'
 import { useHere } from './useHere'
@@ -25,7 +26,7 @@ export function usePayment({ send, ...road }: Road) {
   const qrcode = ref('')
   /** Names the card payment that waits for its code. */
   const paygate_biz_sn = ref('')
-  const bank_detail = shallowRef<BankCard>()
+  const bank_detail = shallowRef<PayCard>()
 
   async function hand(provider: 'wxpay' | 'alipay', sign: NonNullable<PayAnswer['sign']>) {
     try {

@@ -1,5 +1,36 @@
 import { expect, test } from 'vitest'
-import { transferMethods } from './payments'
+import { afterPayment, offeredMethods, transferMethods, type PayMethod } from './payments'
+
+test('quick ways to pay go first and hide the others', () => {
+  const table = Object.fromEntries(
+    ['ysepay_jspay', 'ysepay_bank_card', 'balancepay', 'wechatpay', 'alipay_hbfq'].map(
+      (method, sort): [string, PayMethod] => [method, { method, sort, value: '', icon: '' }],
+    ),
+  )
+  const names = (flags: Parameters<typeof offeredMethods>[0]) => {
+    const { main, others } = offeredMethods(flags, table)
+    return [main, others].map(list => list.map(({ method }) => method).join(' '))
+  }
+  const fq = [{ num: 3, seller_percent: 100, service_fee: 0, total_each_fee: 1 }]
+  expect(names({ wechatpay: 1, balancepay: 1, ysepay_bank_card: 0, unknown: 1 })).toEqual(['balancepay wechatpay', ''])
+  expect(names({ wechatpay: 1, ysepay_bank_card: 1, balancepay: 1 })).toEqual([
+    'ysepay_bank_card',
+    'balancepay wechatpay',
+  ])
+  expect(names({ alipay_hbfq: { switch: 0, fq } })).toEqual(['', ''])
+  expect(names({ alipay_hbfq: { switch: 1, fq } })).toEqual(['alipay_hbfq', ''])
+})
+
+test.each([
+  [{ type: '99', canBack: 'true' }, '/subPackages/myTickets/myTickets'],
+  [{ type: '9', order_id: '7' }, '/order/detail?order_id=7'],
+  [{ canBack: 'true', callbackUrl: '/a' }, undefined],
+  [{ callbackUrl: '/a' }, '/a'],
+  [{ type: '0' }, '/order/list?is_rir_activity_popup=1'],
+  [{ type: '4' }, '/order/list?is_rir_activity_popup=1&type=4'],
+])('after a payment opened with %j one goes on to %s', (query, next) => {
+  expect(afterPayment(query, 1)).toBe(next)
+})
 
 test.each([
   ['all of them', [1, 1, 1], 1, false, ['wechatpay', 'bank', 'balance']],

@@ -1,5 +1,6 @@
-import type { Instalments, PayMethodFlags, Wallet } from '@/api/payments'
+import type { Instalments, PayMethodFlags } from '@/api/payments'
 import type { PayConfig, ShopBalance, TransferMethod } from '@/api/transfers'
+import type { Wallet } from '@/api/wallet'
 
 /** As the table of all methods has it. */
 export interface PayMethod {
