@@ -87,6 +87,18 @@ test('two taps make one order; nobody else cancels or pays it, and only her coac
   expect((await phone.get(`/api/agency/orders/${id}`)).body.data).toMatchObject({ id })
 })
 
+test('no line of a cart takes away what another one costs', async () => {
+  const line = { user_id: XIAOMAN, goods_id: 1, goods_sku_id: 101, num: 1 }
+  world()
+    .get(cartLines)
+    .push({ ...line, id: 90, goods_model_id: 1 }, { ...line, id: 91, goods_model_id: 2 })
+  const cart = [
+    { id: 90, num: 5 },
+    { id: 91, num: -4 },
+  ]
+  expect((await order({ cart, user_address_id: 1 })).body.error_msg).toBe('请选择商品数量')
+})
+
 test('what was cancelled can be bought again at once, and time that ran out is told', async () => {
   const { order_id } = (await order(OATS)).body.data
   await phone.put(`/api/shop/order/cancels/${order_id}`, {})

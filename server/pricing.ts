@@ -50,7 +50,12 @@ function wantedLines(c: Call, form: OrderForm): Wanted[] {
     const wanted = new Map(cart.map(({ id, cart_id, num }) => [Number(cart_id ?? id), Number(num)]))
     const lines = mine(c, state(c, cartLines)).filter(({ id }) => wanted.has(id))
     if (lines.length < wanted.size) throw new Refusal('购物车里的商品有变化，请重新选择')
-    return lines.map(({ id, user_id: _user, ...line }) => ({ ...line, num: wanted.get(id) || line.num, cart_id: id }))
+    return lines.map(({ id, user_id: _user, ...line }) => {
+      const num = wanted.get(id) || line.num
+      // Lines of the same goods are looked at together later: none may make up for another.
+      if (!Number.isInteger(num) || num < 1) throw new Refusal('请选择商品数量')
+      return { ...line, num, cart_id: id }
+    })
   }
   return [
     {
