@@ -195,17 +195,16 @@ function readParticipant(sent: Partial<Participant>, { is_phone, is_size }: Stor
 type Named = Pick<Participant, 'username'>
 const namesOf = (people: Named[]) => people.map(({ username }) => username).join()
 
-/** The order that the same request has just made. Who has paid for it since knows that he has it, and wants others. */
+/** What the same request has just taken. Who has paid for it since knows that he has it, and wants others. */
 function orderedJustNow(c: Call, ticket: StoredTicket, account: StoredSeat['account'], people: Named[]) {
   const recent = mine(c, takenSeats(c))
     .filter(seat => seat.ticket_id === ticket.id && seat.account === account)
     .filter(seat => Date.now() - seat.created_at < ASKED_AGAIN)
     // What the fund pays is paid at once.
-    .filter(seat => (account === 'education' ? counts(seat) : seat.status === UNPAID_SEAT))
-  const again = recent.find(
-    ({ order_id }) => namesOf(recent.filter(seat => seat.order_id === order_id)) === namesOf(people),
-  )
-  return again?.order_id
+    .filter(({ status }) => status === (account === 'education' ? AT_DOOR : UNPAID_SEAT))
+  return recent
+    .map(({ order_id }) => recent.filter(seat => seat.order_id === order_id))
+    .find(together => namesOf(together) === namesOf(people))
 }
 
 ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
@@ -216,8 +215,12 @@ ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
   const participants = sent.map((one, place) => readParticipant(one, ticket, place + 1))
   const fromFund = Boolean(Number(form.is_education_buy)) && ticket.education > 0
   const account = fromFund ? 'education' : 'balance'
-  const order_id = orderedJustNow(c, ticket, account, participants)
-  if (order_id) return c.json(ok({ order_id }))
+  const again = orderedJustNow(c, ticket, account, participants)
+  if (again) {
+    // A phone number or a size may have been corrected meanwhile.
+    again.forEach((seat, place) => Object.assign(seat, participants[place]))
+    return c.json(ok({ order_id: again[0]!.order_id }))
+  }
 
   const num = checkNumber(c, ticket, participants.length)
   const price = fromFund ? ticket.education : ticket.price
