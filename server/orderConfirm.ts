@@ -28,6 +28,7 @@ import { balanceOf, move } from './ledger'
 import { payableId } from './payments'
 import { pointNamed } from './pickUpPoints'
 import {
+  addressOf,
   confirmed,
   giftsFor,
   isParcel,
@@ -153,6 +154,12 @@ export const writtenAddress = ({ consignee, phone, province, city, district, tow
   address,
 })
 
+/** Who orders the same once more may have corrected his address meanwhile; in another province the way costs more. */
+export function correctAddress(orders: StoredOrder[], address?: Address) {
+  for (const order of orders)
+    if (address && order.address && order.status === UNPAID) order.address = writtenAddress(address)
+}
+
 export function recommender(c: Call, value: unknown) {
   const phone = text(value)
   if (!phone) return undefined
@@ -165,13 +172,17 @@ export function recommender(c: Call, value: unknown) {
 export function create(c: Call, form: OrderForm, termsOf?: () => Terms, twice = TWICE): CreatedOrder {
   const person = user(c)
   const now = Date.now()
-  const request = fingerprint(form)
+  const deliveredTo = addressOf(c, form)
+  const request = fingerprint({ ...form, province: deliveredTo?.province })
   const again = mine(c, state(c, mainOrders)).find(one => {
     const parts = partsOf(c, one)
     const time = parts.every(({ status }) => status === UNPAID) ? STILL_UNPAID : twice
     return one.request === request && now - one.created_at < time && !parts.every(isOver)
   })
-  if (again) return createdOrder(c, again)
+  if (again) {
+    correctAddress(partsOf(c, again), deliveredTo)
+    return createdOrder(c, again)
+  }
 
   if (!isWholePack(form)) throw new Refusal('请选满3件')
   const terms = termsOf?.()

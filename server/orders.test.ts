@@ -87,6 +87,14 @@ test('two taps make one order; nobody else cancels or pays it, and only her coac
   expect((await phone.get(`/api/agency/orders/${id}`)).body.data).toMatchObject({ id })
 })
 
+test('who corrects his address and orders once more gets one order, sent there', async () => {
+  const { order_id } = (await order(OATS)).body.data
+  const [address] = (await phone.get('/api/user/addresses')).body.list
+  await phone.put(`/api/user/addresses/${address.id}`, { ...address, phone: '13900000000' })
+  expect((await order(OATS)).body.data.order_id).toBe(order_id)
+  expect((await phone.get(`/api/shop/orders/${order_id}`)).body.data.address.phone).toBe('13900000000')
+})
+
 test('no line of a cart takes away what another one costs', async () => {
   const line = { user_id: XIAOMAN, goods_id: 1, goods_sku_id: 101, num: 1 }
   world()

@@ -74,6 +74,8 @@ export interface StoredOrder {
   close_time?: number
   /** Tells a repeated request from another purchase, where no main order does. */
   request?: string
+  /** The page that it was made on, as that calls itself. */
+  request_no?: string
   /** The phone that codes are sent to, where that is all that is delivered. */
   phone?: string
   /** The point where it is fetched, in place of an address. */

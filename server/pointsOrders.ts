@@ -20,7 +20,7 @@ import {
   type Call,
 } from './frame'
 import { move } from './ledger'
-import { SOLD_OUT, standInLine, writtenAddress } from './orderConfirm'
+import { correctAddress, SOLD_OUT, standInLine, writtenAddress } from './orderConfirm'
 import {
   addOrder,
   CANCELLED,
@@ -47,7 +47,7 @@ import { part } from './world'
 /** The template of what the house itself sends. */
 const OWN = 2
 
-type Form = OrderForm & Partial<Record<keyof PointsChoice | 'phone', unknown>>
+type Form = OrderForm & Partial<Record<keyof PointsChoice | 'phone' | 'request_no', unknown>>
 
 /** What is to be exchanged, with what it costs. The server's own records say so, whatever is sent along. */
 function priced(c: Call, form: Form) {
@@ -75,7 +75,9 @@ function priced(c: Call, form: Form) {
 /** Everything is checked before points are taken, and they are taken before anything else changes. */
 function create(c: Call, form: Form): CreatedPointsOrder {
   const { id: user_id } = user(c)
-  const request = fingerprint(form)
+  const { request_no, ...wanted } = form
+  const deliveredTo = addressOf(c, form)
+  const request = fingerprint({ ...wanted, province: deliveredTo?.province })
   const again = mine(c, currentOrders(c)).find(
     order =>
       order.request === request &&
@@ -84,7 +86,14 @@ function create(c: Call, form: Form): CreatedPointsOrder {
       // Who has paid for it knows that he has it, and wants another one.
       order.pay_method === undefined,
   )
-  if (again) return created(again)
+  if (again) {
+    // Only the page that made it asks for an answer that got lost.
+    if (again.status !== UNPAID && again.request_no !== text(request_no)) {
+      throw new Refusal('同样的商品刚刚已经兑换，如需再换一份，请两分钟后再试')
+    }
+    correctAddress([again], deliveredTo)
+    return created(again)
+  }
   const { goods, sku, num, isCodes, address, express_price } = priced(c, form)
   const phone = text(form.phone, 20)
   if (isCodes && !isMobile(phone)) throw new Refusal('请输入正确的手机号')
@@ -96,6 +105,7 @@ function create(c: Call, form: Form): CreatedPointsOrder {
     user_id,
     type: FOR_POINTS,
     request,
+    request_no: text(request_no),
     integral_deduction,
     express_price,
     ...(form.seckill_id ? { seckill_id: Number(form.seckill_id) } : {}),
