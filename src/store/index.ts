@@ -84,7 +84,6 @@ interface WaitDealOptions {
 const userState = () => ({
   status: {} as LoginStatus,
   cartNum: 0,
-  integral_name: '',
   shopInfo: {} as Partial<User>,
   authUserInfo: {} as Partial<User>,
   popup_img: [] as PopupConfig[],
@@ -110,6 +109,8 @@ export const useStore = defineStore('app', {
   state: () => ({
     ...userState(),
     logins: 1,
+    /** What the store calls its points. */
+    integral_name: '',
     renovationData: (storedTheme() ?? {}) as Theme,
     area: [] as Region[],
     loadingNum: 0,
