@@ -30,12 +30,17 @@ test('a sign-up for the contest is refused with its reason, mended, and then cou
   await panel.getByRole('button', { name: '视频不合格' }).click()
   await app.leaveAndReturn()
   await expect(page.getByText('视频最后没有拍清体脂秤上的数字')).toBeVisible()
-  await page.getByRole('button', { name: '确定' }).click()
+  await page
+    .getByRole('dialog', { name: /已驳回/ })
+    .getByRole('button', { name: '确定' })
+    .click()
   await page.getByRole('button', { name: '重新报名' }).click()
   await expect(page.getByLabel('姓名')).toHaveValue('小满')
   await expect(page.getByRole('button', { name: '查看侧面照' })).toBeVisible()
   await page.getByRole('button', { name: '提交' }).click()
   await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+  // The form slides away first: a tap right after a way back counts as a second one.
+  await expect(page.getByRole('region', { name: '报名信息' })).toHaveCount(0)
   await panel.getByRole('button', { name: '通过' }).click()
   await app.leaveAndReturn()
   await expect(page.getByRole('button', { name: '上秤打卡' })).toBeVisible()
