@@ -17,7 +17,7 @@ test('a card is bound in the middle of a top-up, and its bank’s code brings th
   const before = await balance(app)
   await page.getByRole('button', { name: '余额充值' }).click()
   await page.getByLabel('充值金额').fill('100.255')
-  await expect(page.locator('header b').filter({ visible: true })).toBeInViewport({ ratio: 1 })
+  await expect(page.getByRole('region', { name: '充值' }).locator('header b')).toBeInViewport({ ratio: 1 })
   await page.getByRole('radio', { name: '银行卡快捷支付' }).click()
   await button(app, '确认充值').click()
   await button(app, '确定').click()
