@@ -33,7 +33,9 @@ for (let share = 0; share < SHARES; share++) {
       const title = RENAMED[path] ?? (name === '（没有标题）' ? '' : name)
       await app.openFromPanel(path)
       await expect(page).toHaveURL(app.server.address + path)
-      await expect(page.locator('section.page').last(), path).toHaveAttribute('aria-label', title)
+      // What asks for a permission may lie over it by then.
+      const opened = page.locator(title ? 'section.page:not(.overlay)' : 'section.page').last()
+      await expect(opened, path).toHaveAttribute('aria-label', title)
     }
   })
 }

@@ -4,7 +4,7 @@ import { useStore } from '@/store'
 import type { ApiResponse } from '@/store/services'
 import { tokenRenewed } from './launched'
 import { endLogin, forgetLogin } from './loginStatus'
-import { retryQueue, type Call } from './retryQueue'
+import { loginPage, retryQueue, type Call } from './retryQueue'
 
 /** What the handlers need of the request layer. */
 export interface Renewal {
@@ -45,8 +45,9 @@ export const errorHandle: Record<string, Handler | undefined> = {
 
   'NO LOGIN'(call) {
     if (useStore().login) endLogin()
-    // Sent again with a new token, it has nobody waiting for it any more.
-    const isFirst = !call.neededLogin
+    // Sent again with a new token, it has nobody waiting for it any more; and who has just left the login page for
+    // another call isn't led there again by a late answer.
+    const isFirst = !call.neededLogin && call.loginPages === loginPage.openings
     call.neededLogin = true
     retryQueue.push(call)
     if (isFirst && !isShowResetLogin && !isOpeningLogin) void openLogin()
@@ -75,6 +76,7 @@ export async function openLogin() {
   const top = topPage()
   if (top?.route === LOGIN_PAGE || top?.route === REGISTER_PAGE) return
   isOpeningLogin = true
+  loginPage.openings++
   await openPage(`/${LOGIN_PAGE}?isBack=true`).catch(error => console.error('登录页没有打开：', error))
   isOpeningLogin = false
 }

@@ -314,6 +314,25 @@ test.each([
   expect(open.mock.calls.map(([address]) => address)).toEqual(opened)
 })
 
+test('who has left the login page is led there again by what he asks then, not by a late answer', async () => {
+  let answerLate: (answer: [number, object]) => void = () => undefined
+  const { ask, settle, pageStack } = await newRun({
+    '/api/a': refusal('NO LOGIN'),
+    '/api/late': new Promise(resolve => (answerLate = resolve)),
+  })
+  const open = vi.spyOn(await import('@/kit/pages'), 'openPage').mockResolvedValue({} as Channel)
+  pageStack.push({ route: 'order/detail' } as Page)
+  ask('/api/a')
+  ask('/api/late')
+  await settle()
+  answerLate([401, { error_code: 'NO LOGIN', error_msg: '' }])
+  await settle()
+  expect(open).toHaveBeenCalledTimes(1)
+  ask('/api/a')
+  await settle()
+  expect(open).toHaveBeenCalledTimes(2)
+})
+
 test('what one person asked for and saw never reaches the next', async () => {
   let answerLate: (answer: [number, object]) => void = () => undefined
   const { ask, settle, sent, store, session, tools, beginSession, endSession } = await newRun(

@@ -11,7 +11,7 @@ import { ANSWER_MILLISECONDS, handleRequestError, handleRequestFail } from './fa
 import { fixedHeaders, headersFor } from './headers'
 import { setUserAuthInfo } from './loginStatus'
 import { setRequestQueue, takeParkedCalls } from './parkedCalls'
-import { currentLogin, type Call } from './retryQueue'
+import { currentLogin, loginPage, type Call } from './retryQueue'
 
 export interface UploadOptions extends Pick<AjaxOptions, 'url' | 'successFun' | 'errorFun' | 'completeFun'> {
   /** The file as the picker gave it. */
@@ -134,6 +134,7 @@ function start(options: Call['options'], request: Call['request'], hideSpinner: 
     hideSpinner,
     login: currentLogin(),
     isPersonal: Boolean(useStore().login),
+    loginPages: loginPage.openings,
     renewals: 0,
     pending: false,
     send: () => void send(call),

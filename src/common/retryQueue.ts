@@ -18,6 +18,8 @@ export interface Call {
   renewals: number
   /** It was refused because nobody was logged in. */
   neededLogin?: boolean
+  /** How often the login page had been opened by then. */
+  loginPages: number
   /** Its caller still waits for the answer. */
   pending: boolean
   send: () => void
@@ -29,6 +31,9 @@ export interface Call {
 
 /** Calls that the server refused for their token or login. They go out again with the next new token. */
 export const retryQueue: Call[] = []
+
+/** How often a refused call has opened the login page. */
+export const loginPage = { openings: 0 }
 
 let login = 0
 

@@ -73,8 +73,8 @@ export function keepLoaded(
   outdate: () => void,
 ) {
   load()
-  // A guest who comes back from the login page would be led there for ever.
-  const mayTryAgain = () => !isForUsers(trouble())
+  // A guest who comes back from the login page would be led there for ever, also by a load that is still to be refused.
+  const mayTryAgain = () => !isForUsers(trouble()) && (useStore().login > 0 || !loading())
   let wasShown = false
   onShow(() => {
     if (wasShown && mayTryAgain() && (everyShow || trouble())) load()
