@@ -74,4 +74,6 @@ test('the nutritionist’s examination is for the highest level, once its fee is
     is_pay_activity: 1,
   })
   expect((await dealer.get(draw)).status).toBe(200)
+  const { list } = (await dealer.get('/api/user/log/educations?type=50')).body.list
+  expect(list.data[0].list).toMatchObject([{ type_name: '营养师考试', amount: 398_000 }])
 })

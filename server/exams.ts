@@ -3,7 +3,7 @@ import type { ExamFee, ExamQuestion, ExamResult, ExamSheet } from '../src/api/ex
 import { desk } from './desks'
 import { TOPICS, type BankQuestion, type ExamTopic } from './examTable'
 import { body, ok, paged, Refusal, replaceOrAdd, state, subject, text, user, visitor, type Call } from './frame'
-import { balanceOf, move } from './ledger'
+import { balanceOf, KINDS, move } from './ledger'
 import { pay, payable, payableFor, payableId, type Payable, type PayForm } from './payments'
 import type { Person } from './people'
 import { part } from './world'
@@ -55,7 +55,7 @@ const asPayable = (c: Call, { id, user_id, isPaid }: FeeRecord): Payable => ({
 })
 
 function settle(c: Call, record: FeeRecord, fromFund: number) {
-  move(c, record.user_id, 'education', -fromFund, '抵扣考试费')
+  move(c, record.user_id, 'education', -fromFund, KINDS.exam)
   record.isPaid = true
 }
 

@@ -32,6 +32,7 @@ export const KINDS = {
   withdrawal: '余额提现',
   withdrawalBack: '余额提现退回',
   income: '代理商收益',
+  exam: '营养师考试',
   ticket: '门票订单',
   ticketRefund: '门票退款',
 }

@@ -77,6 +77,7 @@ const BY_NUMBER: Record<string, string | undefined> = {
   5: KINDS.withdrawalBack,
   6: KINDS.income,
   27: KINDS.ticketRefund,
+  50: KINDS.exam,
   52: KINDS.ticket,
 }
 
