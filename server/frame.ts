@@ -103,6 +103,10 @@ export async function body<T extends object>(c: Call): Promise<Partial<T>> {
   return value && typeof value === 'object' && !Array.isArray(value) ? value : {}
 }
 
+/** The entries of a list that was sent; one that is no record has no fields. */
+export const entries = <T extends object>(value: unknown): Partial<T>[] =>
+  (Array.isArray(value) ? value : []).map((one: unknown) => (one && typeof one === 'object' ? one : {}))
+
 export const text = (value: unknown, longest = 200) =>
   typeof value === 'string' || typeof value === 'number' ? String(value).slice(0, longest) : ''
 

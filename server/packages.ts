@@ -6,7 +6,7 @@ import type {
   GoodsGroup,
   OrderOrAddress,
 } from '../src/api/packages'
-import { body, DAY, ok, okList, Refusal, state, subject, visitor, type Call } from './frame'
+import { body, DAY, entries, ok, okList, Refusal, state, subject, visitor, type Call } from './frame'
 import { FIRST_ORDER, findGoods, homeOffers } from './goods'
 import { create } from './orderConfirm'
 import { pointsOffer, sellerName } from './pickUpConfirm'
@@ -102,7 +102,7 @@ export const shownGroup = (c: Call, { id, least, offers }: OfferGroup): GoodsGro
 /** What was chosen of some groups. Whether it is enough of each is looked at when it is ordered. */
 export function chosenOf(c: Call, groups: OfferGroup[], wanted: unknown): Line[] {
   const offers = groups.flatMap(group => group.offers)
-  const lines = (Array.isArray(wanted) ? (wanted as Record<string, unknown>[]) : []).map(
+  const lines = entries<Record<'item_id' | 'model_id' | 'num', unknown>>(wanted).map(
     ({ item_id, model_id, num }): Line => {
       const offer = offers.find(({ id }) => id === Number(item_id))
       if (!offer) throw new Refusal('商品已下架，请重新选择')

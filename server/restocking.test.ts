@@ -102,6 +102,14 @@ test('what is on offer is sent to the lower levels and kept for the higher ones'
   expect(kept.address).toBeUndefined()
 })
 
+test('an order with an empty entry is refused in words', async () => {
+  const empty = { mix_id: 1, address_id: 1, goods: [null] }
+  await phone.as(XIAOMAN)
+  expect(await refusal('/api/agency/order/retail/mixs', empty)).toMatch('重新选择')
+  await phone.as(ZHOU)
+  expect(await refusal('/api/agency/replenish/orders', empty)).toMatch('重新选择')
+})
+
 test('the place on the study tour counts what was paid for', async () => {
   await phone.as(OWNER)
   const gap = async (fen: number) => (await phone.get(`/api/agency/get/lack/integral?integral=${fen}`)).body.data

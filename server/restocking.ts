@@ -9,7 +9,7 @@ import type {
   StudyTour,
   UpgradePackage,
 } from '../src/api/stock'
-import { body, mine, ok, okList, paged, Refusal, subject, user, visitor, type Call } from './frame'
+import { body, entries, mine, ok, okList, paged, Refusal, subject, user, visitor, type Call } from './frame'
 import { atRate, findGoods } from './goods'
 import { create } from './orderConfirm'
 import { currentOrders, INTO_STOCK } from './orders'
@@ -229,7 +229,7 @@ restocking.get('/api/agency/replenish/goodses', c => c.json(okList(paged(c, shel
 restocking.get('/api/agency/replenish/other/goodses', c => c.json(okList(paged(c, shelf(c, onOffer(c)), WHOLE_SHELF))))
 
 const linesOf = (c: Call, group: OfferGroup, { goods }: OrderForm) => {
-  const wanted = Array.isArray(goods) ? (goods as { sku_id?: unknown; num?: unknown }[]) : []
+  const wanted = entries<{ sku_id: unknown; num: unknown }>(goods)
   return chosenOf(
     c,
     [group],

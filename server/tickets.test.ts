@@ -10,6 +10,8 @@ test('tickets keep to their limit, free their seat when nobody pays, and let in 
     phone.post('/api/agency/activity/tickets/v2/1', { tickets, num: tickets.length, is_education_buy })
   const left = async () => (await phone.get('/api/agency/activity/tickets/1')).body.data
   expect((await buy([friend, { ...friend, size: '' }])).body.error_msg).toMatch('参会信息2的尺寸')
+  expect((await buy([null!])).body.error_msg).toMatch('参会信息1的参会人')
+  expect((await phone.put('/api/agency/tickets/orders/1/users', { tickets: null })).status).toBe(400)
   expect((await buy([friend, friend, friend, friend])).body.error_msg).toMatch('超出购买限制')
 
   const { order_id } = (await buy([friend, { ...friend, username: '小雪' }])).body.data

@@ -4,6 +4,7 @@ import {
   ASKED_AGAIN,
   body,
   DAY,
+  entries,
   mine,
   nextId,
   ok,
@@ -210,9 +211,8 @@ function orderedJustNow(c: Call, ticket: StoredTicket, account: StoredSeat['acco
 ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
   const { id: user_id } = user(c)
   const ticket = findTicket(c, c.req.param('id'))
-  const form = await body<{ tickets: Partial<Participant>[]; is_education_buy: number }>(c)
-  const sent = Array.isArray(form.tickets) ? form.tickets : []
-  const participants = sent.map((one, place) => readParticipant(one, ticket, place + 1))
+  const form = await body<{ tickets: unknown; is_education_buy: number }>(c)
+  const participants = entries<Participant>(form.tickets).map((one, place) => readParticipant(one, ticket, place + 1))
   const fromFund = Boolean(Number(form.is_education_buy)) && ticket.education > 0
   const account = fromFund ? 'education' : 'balance'
   const again = orderedJustNow(c, ticket, account, participants)
@@ -335,11 +335,11 @@ ticketSubject.post('/api/agency/tickets/orders/refund/:id', c => {
 })
 
 ticketSubject.put('/api/agency/tickets/orders/:id/users', async c => {
-  const { tickets: [sent] = [] } = await body<{ tickets: Partial<Participant>[] }>(c)
-  const seat = own(c, takenSeats(c), String(sent?.id))
+  const [sent = {}] = entries<Participant>((await body<{ tickets: unknown }>(c)).tickets)
+  const seat = own(c, takenSeats(c), String(sent.id))
   if (seat.order_id !== Number(c.req.param('id'))) throw new Refusal('没有找到这条记录')
   if (![AT_DOOR, UNPAID_SEAT].includes(seat.status)) throw new Refusal('这张门票不能再修改')
-  Object.assign(seat, readParticipant(sent!, findTicket(c, seat.ticket_id), 1))
+  Object.assign(seat, readParticipant(sent, findTicket(c, seat.ticket_id), 1))
   return c.json(ok())
 })
 
