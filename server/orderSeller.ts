@@ -92,6 +92,8 @@ desk('orders', {
   act(c, id, action) {
     const order = currentOrders(c).find(one => one.id === id)
     if (!order) throw new Refusal('没有找到这笔订单')
+    // Each ticket is paid back on its own.
+    if (order.type === TICKETS && order.status !== UNPAID) throw new Refusal('门票请在“门票退款”里处理')
     if (action === 'send') moveOrder(c, order, SENT, send(order))
     if (action === 'sendToPoint') moveOrder(c, order, TO_POINT, { deliver_time: Date.now() })
     if (action === 'deliver') deliver(order)

@@ -4,7 +4,7 @@ import { storedAddresses } from './addresses'
 import { claimable, findCoupon, storedCoupons } from './coupons'
 import { mine, ok, okList, paged, Refusal, state, subject, visitor, type Call } from './frame'
 import { combinations, flashSales, properties } from './goods'
-import { currentOrders, FOR_POINTS, isOver } from './orders'
+import { currentOrders, FOR_POINTS, isOver, RETURNED } from './orders'
 import { picture, still, type Ground } from './pictureAddress'
 import { part } from './world'
 
@@ -263,7 +263,8 @@ function priceNow(c: Call, goods: StoredPointsGoods, { unit_price, value_name_ar
 /** How many of it the person who asks has had. */
 const hadOf = (c: Call, id: number, since = 0) =>
   (visitor(c) ? mine(c, currentOrders(c)) : [])
-    .filter(order => order.type === FOR_POINTS && order.created_at >= since && !isOver(order))
+    .filter(order => order.type === FOR_POINTS && order.created_at >= since)
+    .filter(order => !isOver(order) && order.status !== RETURNED)
     .flatMap(({ goods }) => goods)
     .reduce((sum, { goods_id, num }) => sum + (goods_id === id ? num : 0), 0)
 

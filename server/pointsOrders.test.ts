@@ -67,6 +67,20 @@ test('an exchange is done once somebody has signed for its parcel', async () => 
   expect((await orderOf(order_id)).status).toBe(3)
 })
 
+test('what comes back after it has arrived lies on the shelf again, and its points are there', async () => {
+  const [had, stock] = [await points(), stockOf(2003)]
+  const { order_id } = (await exchange(NUTS)).data
+  for (const action of ['send', 'deliver']) await phone.decide('orders', order_id, action)
+  const claim = { order_id, type: 1, cause: '质量问题', order_goods_ids: [{ id: 1, num: 1 }] }
+  await phone.post('/api/shop/order/refund', claim)
+  const { id } = (await phone.jobs('afterSale'))[0]!
+  await phone.decide('afterSale', id, 'accept')
+  await phone.put(`/api/shop/orders/aftersales/user/return/${id}`, { express_sn: 'AB12345678' })
+  expect(stockOf(2003)).not.toEqual(stock)
+  await phone.decide('afterSale', id, 'payBack')
+  expect([await points(), stockOf(2003)]).toEqual([had, stock])
+})
+
 test('codes that were paid for are sent once, and end their order', async () => {
   const { order_id } = (await exchange({ product_id: 2004, num: 2, phone: '13800138000' })).data
   const send = () => phone.post('/api/integral/shop/order/user/ecc/compensate', { order_split_id: order_id })

@@ -157,10 +157,8 @@ whenTimePasses('pointsOrders', (c, all) => {
   }
 })
 
-whenOrderMoves('pointsGoods', (c, order, from) => {
-  if (order.type !== FOR_POINTS) return
-  const neverSent = from === PAID && order.status === RETURNED
-  if (!isOver(order) && !neverSent) return
+whenOrderMoves('pointsGoods', (c, order) => {
+  if (order.type !== FOR_POINTS || !(isOver(order) || order.status === RETURNED)) return
   order.close_time = Date.now()
   for (const line of order.goods) changePointsStock(c, line.goods_id, line.goods_sku_id, line.num)
 })

@@ -50,4 +50,5 @@ test('the money for a ticket comes back once, by its own way', async () => {
   await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
   const answer = await phone.post('/api/shop/order/refund', { order_id, type: 0, cause: '不想要了' })
   expect(answer.body.error_msg).toMatch('我的门票')
+  expect((await phone.decide('orders', order_id, 'refuse')).status).toBe(400)
 })
