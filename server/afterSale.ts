@@ -22,6 +22,7 @@ import {
 } from './frame'
 import { changeStock, storedGoods } from './goods'
 import { KINDS, move, returnPoints } from './ledger'
+import { lowerLevel } from './members'
 import { writtenAddress } from './orderConfirm'
 import {
   bought,
@@ -149,8 +150,13 @@ function payBack(c: Call, request: StoredAfterSale) {
   move(c, order.user_id, 'balance', request.allow_refund_price, KINDS.refund, request.sn)
   const paid = request.goods.reduce((sum, { price }) => sum + price, 0)
   returnPoints(c, order.user_id, pointsFor(order, request.goods, paid), '售后退回', request.sn)
-  for (const { id, num } of request.goods) takeBack(c, order, lineOf(order, id), num)
+  for (const { id, num } of request.goods) {
+    const line = lineOf(order, id)
+    line.returned = (line.returned ?? 0) + num
+    takeBack(c, order, line, num)
+  }
   refund(c, order, paid)
+  lowerLevel(c, order)
   returnSupplied(
     c,
     order,

@@ -18,4 +18,17 @@ test('a level that was bought goes when its money comes back, down to what other
   expect(await level()).toBe(2)
   await phone.decide('orders', oats, 'refuse')
   expect(await level()).toBe(1)
+
+  // Nearly all of it comes back, piece by piece.
+  const order_id = await buy(14, 31)
+  expect(await level()).toBe(2)
+  await phone.decide('orders', order_id, 'send')
+  const [{ id: line }] = (await phone.get(`/api/shop/orders/${order_id}`)).body.data.order_goods
+  const order_goods_ids = [{ id: line, num: 30 }]
+  await phone.post('/api/shop/order/refund', { order_id, type: 1, cause: '质量问题', order_goods_ids })
+  const { id } = (await phone.get('/api/shop/order/refund')).body.list.data[0]
+  await phone.decide('afterSale', id, 'accept')
+  await phone.put(`/api/shop/orders/aftersales/user/return/${id}`, { express_sn: 'SF1234567890' })
+  await phone.decide('afterSale', id, 'payBack')
+  expect(await level()).toBe(1)
 })

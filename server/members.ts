@@ -59,18 +59,19 @@ export function raiseLevel(c: Call, user_id: number, level_id: number, why = '')
   replaceOrAdd(state(c, upgrades), { user_id, up_level: level_id, up_msg }, 'user_id')
 }
 
-/** Where an order leads its buyer; 0 nowhere. */
-function levelBy({ type, goods, actual_price, upgrade_level = 0 }: StoredOrder) {
+/** Where an order leads its buyer by what he has kept of it; 0 nowhere. */
+function levelBy({ type, goods, actual_price, refunded = 0, upgrade_level = 0 }: StoredOrder) {
   if (type) return upgrade_level
-  const leads = Object.entries(LEADING_GOODS).find(([, ids]) => goods.some(({ goods_id }) => ids.includes(goods_id)))
+  const kept = goods.filter(({ num, returned = 0 }) => returned < num)
+  const leads = Object.entries(LEADING_GOODS).find(([, ids]) => kept.some(({ goods_id }) => ids.includes(goods_id)))
   if (leads) return Number(leads[0]) + 1
-  return actual_price >= LEVELS[VIP - 1]!.amount ? VIP : 0
+  return actual_price - refunded >= LEVELS[VIP - 1]!.amount ? VIP : 0
 }
 
 const isKept = (order: StoredOrder) => order.pay_time && !isOver(order) && order.status !== RETURNED
 
-/** Whose money has gone back keeps only what his other orders have earned him. */
-function lowerLevel(c: Call, { user_id }: StoredOrder) {
+/** Who has got money back, all of an order's or a part, keeps only the level that his orders still earn him. */
+export function lowerLevel(c: Call, { user_id }: StoredOrder) {
   const person = state(c, people).find(({ id }) => id === user_id)
   if (!person?.level_before_orders) return
   const kept = state(c, orders).filter(order => order.user_id === user_id && isKept(order))
@@ -78,7 +79,7 @@ function lowerLevel(c: Call, { user_id }: StoredOrder) {
 }
 
 whenOrderMoves('levels', (c, order, from) => {
-  if (order.type || !levelBy(order)) return
+  if (order.type) return
   if (order.status === PAID && from === UNPAID) raiseLevel(c, order.user_id, levelBy(order))
   else if (!isKept(order)) lowerLevel(c, order)
 })

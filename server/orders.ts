@@ -39,6 +39,8 @@ export interface OrderLine extends OrderGoods {
   /** How many are being given back or were, and what was paid for those. */
   claimed?: number
   claimed_price?: number
+  /** How many have come back for their money. */
+  returned?: number
   is_reviewed?: boolean
 }
 
