@@ -15,7 +15,10 @@ async function upload(phone: ReturnType<typeof phoneOf>, upload_type: string) {
 }
 
 test('a shop is opened by whoever looks at its papers, and nobody else sees these', async () => {
-  const phone = await phoneOf().as(XIAOMAN)
+  const phone = await phoneOf().start()
+  // Whose paper would it be?
+  expect(await upload(phone, 'photo_front')).toBeUndefined()
+  await phone.as(XIAOMAN)
   const front = await upload(phone, 'photo_front')
   const back = await upload(phone, 'photo_back')
   expect((await phone.get(front.url)).status).toBe(200)

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes } from 'node:crypto'
 import { partOf } from './fileParts'
-import { nextId, ok, Refusal, state, subject, visitor, type Call } from './frame'
+import { nextId, ok, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { part } from './world'
 
 interface Upload {
@@ -61,14 +61,17 @@ for (const type of PICTURES) KINDS[type] = ['image']
 export const uploadIds = (sent: unknown) =>
   (Array.isArray(sent) ? sent : []).map(file => Number((file as { id?: unknown } | null)?.id))
 
+/** Papers by which somebody shows who he is. */
+const PAPERS = ['identity_card', 'photo_front', 'photo_back']
+
 /**
  * Where a file lies that a form names by its id, if it was uploaded for that, and by the person himself or by somebody
- * who wasn't logged in.
+ * who wasn't logged in. Papers are their owner's alone.
  */
 export function uploadedAddress(c: Call, upload_id: unknown, type: string) {
   const file = state(c, uploads).find(({ id }) => id === Number(upload_id))
-  const isHis = file?.upload_type === type && [0, visitor(c)?.id].includes(file.user_id)
-  return isHis ? `/files/uploads/${file.name}` : undefined
+  const owners = PAPERS.includes(type) ? [visitor(c)?.id] : [0, visitor(c)?.id]
+  return file?.upload_type === type && owners.includes(file.user_id) ? `/files/uploads/${file.name}` : undefined
 }
 
 /** Where a file lies that a form names by its address, if the person has uploaded it for that. */
@@ -83,8 +86,6 @@ export function uploadedBy(c: Call, user_id: number, upload_id: unknown, type: s
   return file?.upload_type === type && file.user_id === user_id ? `/files/uploads/${file.name}` : undefined
 }
 
-/** Papers by which somebody shows who he is. */
-const PAPERS = ['identity_card', 'photo_front', 'photo_back']
 const SHOWN_FOR = 30 * 60_000
 
 const paperKey = part('paperKey', () => ({ key: randomBytes(32).toString('hex') }))
@@ -114,6 +115,7 @@ uploading.post(UPLOADS, async c => {
   const upload_type = String(form.upload_type ?? '')
   const kinds = KINDS[upload_type]
   if (!kinds) throw new Refusal('不支持的上传类型')
+  const user_id = PAPERS.includes(upload_type) ? user(c).id : (visitor(c)?.id ?? 0)
   if (!(form.file instanceof File) || !form.file.size) throw new Refusal('没有收到文件')
 
   const content = new Uint8Array(await form.file.arrayBuffer())
@@ -127,7 +129,7 @@ uploading.post(UPLOADS, async c => {
   c.var.world.saveUpload(name, content)
   const records = state(c, uploads)
   const id = nextId(records)
-  records.push({ id, user_id: visitor(c)?.id ?? 0, upload_type, name })
+  records.push({ id, user_id, upload_type, name })
   const path = `uploads/${name}`
   const url = `/files/${path}`
   return c.json(ok({ upload_id: id, url: PAPERS.includes(upload_type) ? paperAddress(c, url) : url, path }))
