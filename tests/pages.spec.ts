@@ -1,15 +1,19 @@
+import type { Locator } from '@playwright/test'
 import { expect, test } from './app'
 
 test.use({ viewport: { width: 1300, height: 950 } })
 test.setTimeout(60_000)
 
-/** Pages that take a title of their own. */
+/** Pages that take a title of their own, some only once they know more. */
 const RENAMED: Record<string, string | undefined> = {
+  '/service/dynamicCircle/myList': '我的动态圈',
   '/pages/login/register': '账号注册',
   '/service/bank_card/add': '新增银行卡',
 }
 // Puts itself away when no screen has asked for a permission.
 const PUTS_ITSELF_AWAY = '/subPackages/app-setting/app-auth-popup'
+
+const titleOf = async (page: Locator) => (await page.getAttribute('aria-label')) ?? ''
 
 // Several browsers side by side, each with its share of the pages.
 const SHARES = 8
@@ -18,9 +22,9 @@ for (let share = 0; share < SHARES; share++) {
   test(`every page is found by its path and opens with its title (${share + 1} of ${SHARES})`, async ({ app }) => {
     const { page } = app
     // Notices would take the keyboard away from the search.
-    await page.route('**/popup/**', route => route.fulfill({ json: { error_msg: 'ok', list: [] } }))
-    // Without what they were opened for, some pages would say so in a dialog and leave.
-    await page.route(/\/api\/.*confirm/, route => route.abort())
+    await page.route(/\/(popup|reminders)(\/|\?|$)/, route => route.fulfill({ json: { error_msg: 'ok', list: [] } }))
+    // Without what they were opened for, some pages would say so in a dialog and leave; a sale would give its own title.
+    await page.route(/\/api\/(.*confirm|seckills)/, route => route.abort())
     await app.as('小满')
     await app.open('/login/privacy')
     await page.getByRole('combobox', { name: '打开任意页面' }).click()
@@ -30,12 +34,12 @@ for (let share = 0; share < SHARES; share++) {
 
     for (const [name, path] of pages.filter((_, place) => place % SHARES === share)) {
       if (path === PUTS_ITSELF_AWAY) continue
-      const title = RENAMED[path] ?? (name === '（没有标题）' ? '' : name)
+      const title = name === '（没有标题）' ? '' : name
       await app.openFromPanel(path)
       await expect(page).toHaveURL(app.server.address + path)
       // What asks for a permission may lie over it by then.
       const opened = page.locator(title ? 'section.page:not(.overlay)' : 'section.page').last()
-      await expect(opened, path).toHaveAttribute('aria-label', title)
+      await expect.poll(async () => [title, RENAMED[path]].includes(await titleOf(opened)), path).toBe(true)
     }
   })
 }
