@@ -24,7 +24,7 @@ const pay = (order_id: number) =>
   phone.post('/api/shop/order/pay', { order_id, type: 'balancepay', pay_password: md5('123456') })
 const shown = async (id: number) => (await phone.get(`/api/shop/orders/${id}`)).body.data
 
-test('a basket is its owner’s, and holds the specification that was chosen', async () => {
+test('a basket is its owner’s, and holds the size that was chosen', async () => {
   expect(numbers(await put(2, 1, { goods_sku_id: 202 }))).toEqual([
     [201, 3],
     [401, 2],

@@ -73,7 +73,7 @@ test('whoever is refunded leaves the open team, and may join again', async () =>
 test.each([
   ['what the team does not buy', { goods_id: 14, goods_sku_id: 1401, goods_model_id: 0 }, '这个规格不参加拼团'],
   [
-    'a specification that is not for teams',
+    'a size that is not for teams',
     { goods_id: 2, goods_sku_id: 202, goods_model_id: 0, group_buy_info_id: 2 },
     '这个规格不参加拼团',
   ],

@@ -37,7 +37,7 @@ test('points are taken once however often one taps, and come back with a cancell
 test.each([
   ['more than there is', { ...BOTTLE, num: 9 }, '商品库存不足'],
   ['one that is not open to exchange', { ...BOTTLE, product_sku_id: 200103 }, '商品库存不足'],
-  ['no specification', { ...BOTTLE, product_sku_id: undefined }, '请选择规格'],
+  ['no size chosen', { ...BOTTLE, product_sku_id: undefined }, '请选择规格'],
   ['more than one order may hold', { ...NUTS, num: 6 }, '每单最多兑换5件'],
   ['without enough points', { ...NUTS, num: 5 }, '积分不足'],
   ['somebody else’s address', { ...NUTS, adderss_id: 99 }, '请选择地址！'],

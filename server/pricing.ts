@@ -22,7 +22,7 @@ export interface Line {
   num: number
   /** 0 without one. */
   goods_model_id: number
-  /** The chosen specification, in words. */
+  /** Which size, colour … was chosen, in words. */
   goods_model_name: string
   /** For one piece, in fen. */
   price: number

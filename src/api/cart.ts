@@ -8,7 +8,7 @@ export interface CartItem {
   goods_id: number
   goods_name: string
   cover: string
-  /** The chosen specification, in words. */
+  /** Which size, colour … was chosen, in words. */
   goods_model_name: string
   sale_price: number
   integral_deduction: number
