@@ -25,13 +25,13 @@ distributionPay.post('/api/shop/order/create/pays', async c => {
   // The same request would also pay twice.
   const { order_id } = create(c, wanted, () => restockTerms(c, wanted), ASKED_AGAIN)
   const order = currentOrders(c).find(({ id }) => id === order_id)!
-  const request = text(form.request_no)
+  const request_no = text(form.request_no)
   if (order.status !== UNPAID) {
     // The answer got lost, and the same page asks again: it is paid already.
-    if (request && order.request === request) return c.json(ok())
+    if (request_no && order.request_no === request_no) return c.json(ok())
     throw new Refusal('同样的商品刚刚已经购买，如需再买一次，请两分钟后再试')
   }
-  order.request = request
+  order.request_no = request_no
   try {
     const seen = text(form.amount)
     if (seen && Number(seen) !== order.actual_price) throw new Refusal('价格已变化，请重新选择商品')

@@ -47,6 +47,9 @@ export interface PayRecord {
   is_rir_activity_popup: number
 }
 
+/** Tells what one page sends, however often it has to ask, from the same bought once more. */
+export const newRequestNo = () => `${Date.now()}${Math.random().toString().slice(2, 8)}`
+
 /** What follows depends on what it holds; with nothing of these it is paid. */
 export interface PayAnswer {
   /** A picture to be scanned. */
