@@ -64,14 +64,7 @@ test('one thing goes back with a photo and a waybill, one is exchanged, a missin
   await button(app, '添加图片').click()
   await addPhoto(app)
   // The answer gets lost on its way; another tap doesn't ask twice.
-  await page.route(
-    '**/api/shop/order/refund',
-    async route => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await app.loseAnswer('**/api/shop/order/refund')
   await button(app, '提交').click()
   await expect(button(app, '提交')).toBeEnabled()
   await button(app, '提交').click()

@@ -48,6 +48,11 @@ export class App {
     await search.press('Enter')
   }
 
+  /** The next such call reaches the server, but its answer doesn't come back. */
+  loseAnswer(path: string | RegExp) {
+    return this.page.route(path, route => route.fetch().then(() => route.abort()), { times: 1 })
+  }
+
   /** The user looks at something else for a moment. */
   leaveAndReturn() {
     return this.page.evaluate(() => {

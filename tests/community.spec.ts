@@ -70,7 +70,7 @@ for (const [what, route] of [
     await app.as('小满')
     await app.open(route, { id: '2' })
     const like = page.locator('.footer').getByRole('button', { name: '点赞' })
-    await page.route('**/like', call => call.fetch().then(() => call.abort()), { times: 1 })
+    await app.loseAnswer('**/like')
     await like.click()
     await expect(page.getByText('网络开小差了')).toBeVisible()
     await like.click()

@@ -19,7 +19,7 @@ test('a sign-up for the contest is refused with its reason, mended, and then cou
   await app.addFile('添加视频', 'server/weighInFilm.webm')
   await expect(page.getByRole('button', { name: '删除视频' })).toBeVisible()
   // The answer gets lost. He sends it again.
-  await page.route('**/activity/enroll', call => call.fetch().then(() => call.abort()), { times: 1 })
+  await app.loseAnswer('**/activity/enroll')
   await page.getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('网络开小差了')).toBeVisible()
   await page.getByRole('button', { name: '提交' }).click()

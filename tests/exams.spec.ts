@@ -62,7 +62,7 @@ test('a fee that the education fund has paid isn’t asked for again when the an
   await expect(page.getByText('现有 4000.00 元')).toBeVisible()
   await begin.click()
   await expect(page.getByText('（当前教育基金：¥4000.00）')).toBeVisible()
-  await page.route('**/nutritionist/pay/method?*', call => call.fetch().then(() => call.abort()), { times: 1 })
+  await app.loseAnswer('**/nutritionist/pay/method?*')
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('网络开小差了')).toBeVisible()
   await begin.click()

@@ -14,7 +14,7 @@ test('what neighbours order together gets cheaper for all at the end', async ({ 
 
   // The fewest that one may order, though the answer gets lost on its way, and one more.
   await expect(button('已选5件')).toBeVisible()
-  await page.route('**/goods/carts', route => route.fetch().then(() => route.abort()), { times: 1 })
+  await app.loseAnswer('**/goods/carts')
   await button('预定每日坚果 30包').click()
   await expect(row('每日坚果').getByRole('textbox')).toHaveValue('3')
   await row('每日坚果').getByRole('button', { name: '增加' }).click()

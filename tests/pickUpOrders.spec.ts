@@ -1,4 +1,3 @@
-import type { Route } from '@playwright/test'
 import { expect, test } from './app'
 
 test.use({ viewport: { width: 1300, height: 950 } })
@@ -13,10 +12,7 @@ test('the keeper of a point reports what has arrived, and its buyer fetches it',
   const card = page.locator('.order-list-card').filter({ hasText: '买家 小满' })
   await page.getByRole('tab', { name: '配送中' }).click()
   // The answers get lost on their way.
-  for (const call of ['arrived', 'finish/order']) {
-    const lose = (route: Route) => route.fetch().then(() => route.abort())
-    await page.route(`**/${call}/*`, lose, { times: 1 })
-  }
+  for (const call of ['arrived', 'finish/order']) await app.loseAnswer(`**/${call}/*`)
   await card.getByRole('button', { name: '已到货' }).click()
   await expect(card).toHaveCount(0)
   await page.getByRole('tab', { name: '待自提' }).click()

@@ -45,8 +45,7 @@ test('points and a transfer become a parcel', async ({ app }) => {
 test('lost answers take no points twice, and leave nothing that was paid to be paid again', async ({ app }) => {
   const { page } = app
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
-  const lose = (path: string) =>
-    page.route(`**/api/integral/shop/${path}`, route => route.fetch().then(() => route.abort()), { times: 1 })
+  const lose = (path: string) => app.loseAnswer(`**/api/integral/shop/${path}`)
   await app.as('小满')
   await app.open('/integral/integral/part')
   await page.getByRole('button', { name: /满199减30券/ }).click()

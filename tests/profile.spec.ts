@@ -120,7 +120,7 @@ test('a refused reminder shows what still holds, and without notices none is swi
   }
   await page.unroute(/set-app-no/)
   // The server has switched it over, though the phone never hears so.
-  await page.route(/set-app-not/, route => route.fetch().then(() => route.abort()), { times: 1 })
+  await app.loseAnswer(/set-app-not/)
   await chat.click()
   await expect(chat).not.toBeChecked()
   await sport.click()

@@ -17,14 +17,7 @@ test('an application for a small shop arrives once, also when its answer got los
     await app.addFile(await sheet.innerText())
     await expect(page.getByRole('button', { name: `删除${side}` })).toBeVisible()
   }
-  await page.route(
-    '**/apply/store',
-    async route => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await app.loseAnswer('**/apply/store')
   await send.click()
   await page.getByRole('button', { name: '确定', exact: true }).click()
   await expect(page.getByText('您的小店申请正在审核中')).toBeVisible()

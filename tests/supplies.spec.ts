@@ -5,14 +5,7 @@ test('a supplier sees what has become of his decisions, also when an answer got 
   await app.open('/subPackages/distribution/order/list')
   await page.getByRole('tab', { name: '分销订单' }).click()
   const supply = page.getByRole('button', { name: '确认供货', exact: true })
-  await page.route(
-    '**/api/agency/supplier/**',
-    async route => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await app.loseAnswer('**/api/agency/supplier/**')
   await supply.click()
   await expect(page.locator('article').filter({ hasText: '交易成功' })).toHaveCount(1)
   await expect(supply).toHaveCount(0)

@@ -52,7 +52,7 @@ test('a vote whose answer got lost is known to the next one', async ({ app, page
   await app.as('小满')
   await app.open('/subPackages/zuveroz-activity/index')
   const votes = page.getByRole('button', { name: '投Ta 1票' })
-  await page.route('**/add/like', call => call.fetch().then(() => call.abort()), { times: 1 })
+  await app.loseAnswer('**/add/like')
   await votes.nth(0).click()
   await expect(page.getByText('网络开小差了')).toBeVisible()
   await votes.nth(1).click()
