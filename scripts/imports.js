@@ -2,7 +2,7 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
 
-const LAYERS = ['rules', 'kit', 'store', 'common', 'api', 'mixin', 'components', 'screens']
+const LAYERS = ['rules', 'kit', 'store', 'common', 'api', 'mixin', 'composables', 'components', 'screens']
 
 const files = folder =>
   readdirSync(folder).flatMap(name => {

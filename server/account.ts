@@ -1,7 +1,7 @@
 import { randomBytes, randomInt } from 'node:crypto'
 import type { LoginStatus } from '../src/store'
 import { badgesOf } from './badges'
-import { AGREEMENT, PRIVACY, SCHEME, SUPPORT } from './documents'
+import { AGREEMENT, PRIVACY, SCHEME, SUPPORT } from './content/documents'
 import {
   bind,
   body,

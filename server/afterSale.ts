@@ -1,8 +1,8 @@
 import type { AfterSaleRecord, AfterSaleType, ClaimableGoods, RefundCause } from '../src/api/afterSale'
 import { storedAddresses } from './addresses'
-import { seededAfterSales } from './afterSaleSeeds'
+import { seededAfterSales } from './content/afterSaleSeeds'
 import { desk } from './desks'
-import { RETURN_RULES } from './documents'
+import { RETURN_RULES } from './content/documents'
 import {
   body,
   fingerprint,

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { AUTHORS } from './authors'
+import { AUTHORS } from './content/authors'
 import { XIAOMAN, ZHOU } from './people'
 import { ingredientsOf, recipes } from './recipes'
 import { phoneOf } from './testing'

@@ -1,6 +1,6 @@
 import type { Camp, CampRow, Ranked } from '../src/api/camps'
-import { AUTHORS } from './authors'
-import { ATTENTION, HEALTH_NOTICE, REGULATION, REPLAYS, WELCOME } from './campTable'
+import { AUTHORS } from './content/authors'
+import { ATTENTION, HEALTH_NOTICE, REGULATION, REPLAYS, WELCOME } from './content/campTable'
 import { desk } from './desks'
 import { examFee } from './exams'
 import {
@@ -23,7 +23,7 @@ import {
 import { KINDS, move } from './ledger'
 import { methodsFor, pay, payable, payableFor, payableId, type PayForm } from './payments'
 import { people, XIAOMAN, ZHOU } from './people'
-import { HEALTH_QUESTIONNAIRE } from './questionTable'
+import { HEALTH_QUESTIONNAIRE } from './content/questionTable'
 import { hasAnswered } from './questionnaires'
 import { profileOf } from './bodyProfile'
 import { lossBetween, records } from './scale'

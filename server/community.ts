@@ -1,10 +1,10 @@
 import type { ContentKind, Liked, LikedKind, Topic } from '../src/api/posts'
-import { AUTHORS } from './authors'
+import { AUTHORS } from './content/authors'
 import { isBlocked } from './blocks'
 import { body, DAY, mine, ok, okList, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { people } from './people'
-import { POST_TOPICS } from './postSeeds'
-import { STORY_TOPICS } from './storySeeds'
+import { POST_TOPICS } from './content/postSeeds'
+import { STORY_TOPICS } from './content/storySeeds'
 import { part } from './world'
 
 // What posts and stories have in common.

@@ -1,5 +1,5 @@
 import type { Contest, ContestMedia, ContestRank, ContestRecord, RejectedSignUp, SignUpForm } from '../src/api/contests'
-import { AUTHORS } from './authors'
+import { AUTHORS } from './content/authors'
 import { desk } from './desks'
 import {
   body,

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { ExamQuestion } from '../src/api/exams'
-import { TOPICS } from './examTable'
+import { TOPICS } from './content/examTable'
 import { OWNER, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
 

@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import type { ExamFee, ExamQuestion, ExamResult, ExamSheet } from '../src/api/exams'
 import { desk } from './desks'
-import { TOPICS, type BankQuestion, type ExamTopic } from './examTable'
+import { TOPICS, type BankQuestion, type ExamTopic } from './content/examTable'
 import { body, ok, paged, Refusal, replaceOrAdd, state, subject, text, user, visitor, type Call } from './frame'
 import { balanceOf, KINDS, move } from './ledger'
 import { pay, payable, payableFor, payableId, type Payable, type PayForm } from './payments'

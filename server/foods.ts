@@ -1,9 +1,9 @@
 import type { Food, FoodCategory, FoodDetail, FoodElement, Sport } from '../src/api/foods'
-import { FOOD_TABLE } from './foodTable'
+import { FOOD_TABLE } from './content/foodTable'
 import { ok, okList, paged, Refusal, subject, visitor, type Call } from './frame'
 import { picture, type Ground } from './pictureAddress'
 import { weightOf } from './scale'
-import { SPORT_TABLE } from './sportTable'
+import { SPORT_TABLE } from './content/sportTable'
 
 interface StoredFood extends Food {
   category: number

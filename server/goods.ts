@@ -15,7 +15,7 @@ import {
   visitor,
   type Call,
 } from './frame'
-import { SHELVES, type GoodsRow } from './goodsTable'
+import { SHELVES, type GoodsRow } from './content/goodsTable'
 import { still } from './pictureAddress'
 import { XIAOMAN } from './people'
 import { part } from './world'

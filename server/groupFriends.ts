@@ -1,4 +1,4 @@
-import { AUTHORS } from './authors'
+import { AUTHORS } from './content/authors'
 import { desk } from './desks'
 import { Refusal, state } from './frame'
 import { atRate, changeStock, findGoods } from './goods'

@@ -4,7 +4,7 @@ import type { Person } from './people'
 import { avatar } from './pictureAddress'
 import { newsOf } from './readMarks'
 import { recordsOf, type StoredRecord } from './scale'
-import { BUSINESS_TIPS } from './businessTips'
+import { BUSINESS_TIPS } from './content/businessTips'
 import { part } from './world'
 
 // What the companion assistant and the business experience have written to somebody, the newest first.

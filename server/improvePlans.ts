@@ -19,7 +19,7 @@ import {
   type Call,
 } from './frame'
 import { linkedGoods } from './goods'
-import { PLAN_LENGTH, TARGETS } from './improvePlanTable'
+import { PLAN_LENGTH, TARGETS } from './content/improvePlanTable'
 import { part } from './world'
 
 interface StoredPlan {

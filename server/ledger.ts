@@ -1,6 +1,6 @@
 import { incomeOf } from './benefits'
 import { DAY, dayOf, Refusal, state, type Call } from './frame'
-import { seededOrders } from './orderSeeds'
+import { seededOrders } from './content/orderSeeds'
 import { people, XIAOMAN, ZHOU } from './people'
 import { part } from './world'
 

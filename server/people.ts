@@ -1,5 +1,5 @@
 import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
-import { AUTHORS, authorAvatar } from './authors'
+import { AUTHORS, authorAvatar } from './content/authors'
 import { avatar } from './pictureAddress'
 import { part } from './world'
 

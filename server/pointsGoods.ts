@@ -1,5 +1,5 @@
 import type { PointsCard, PointsGoods, PointsSku } from '../src/api/points'
-import type { GoodsRow } from './goodsTable'
+import type { GoodsRow } from './content/goodsTable'
 import { storedAddresses } from './addresses'
 import { claimable, findCoupon, storedCoupons } from './coupons'
 import { mine, ok, okList, paged, Refusal, state, subject, visitor, type Call } from './frame'

@@ -15,7 +15,7 @@ import {
 import { body, HOUR, mine, nextId, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
 import { XIAOMAN } from './people'
 import { picture } from './pictureAddress'
-import { POST_SEEDS } from './postSeeds'
+import { POST_SEEDS } from './content/postSeeds'
 import { uploadedAddress, uploadIds } from './uploads'
 import { removeEntry, toggleVote, voteStateOf, votesOf } from './votes'
 import { part } from './world'

@@ -19,7 +19,7 @@ import {
 } from './frame'
 import { storedGoods } from './goods'
 import { people, type Person } from './people'
-import { HEALTH_QUESTIONNAIRE, QUIZZES } from './questionTable'
+import { HEALTH_QUESTIONNAIRE, QUIZZES } from './content/questionTable'
 import { uploadedAddress, uploadedBy } from './uploads'
 import { part } from './world'
 

@@ -3,7 +3,7 @@ import { countsOf, toggle } from './community'
 import { dish, ingredients } from './dishes'
 import { foodList } from './foods'
 import { body, ok, okList, paged, Refusal, subject, type Call } from './frame'
-import { RECIPE_ROWS, type RecipeRow } from './recipeTable'
+import { RECIPE_ROWS, type RecipeRow } from './content/recipeTable'
 
 interface Ingredient {
   name: string

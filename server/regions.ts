@@ -8,7 +8,7 @@ let tree: Promise<Region[]> | undefined
 const withAreaIds = (json: string) => json.replace(/"v":(\d{6})(?!\d)/g, '"v":$1,"area_id":$1')
 
 // One and a half megabytes: read when they are first asked for, and once for all servers of the process.
-const readText = () => (text ??= import('./divisions.json?raw').then(file => withAreaIds(file.default)))
+const readText = () => (text ??= import('./content/divisions.json?raw').then(file => withAreaIds(file.default)))
 /** China's provinces with what lies below them. */
 export const readTree = () => (tree ??= readText().then(json => JSON.parse(json) as Region[]))
 

@@ -1,6 +1,6 @@
 import type { ScaleHistory } from '../src/api/scale'
 import type { IndicatorName, ScaleRecord } from '../src/rules/bodyData'
-import { AUTHORS } from './authors'
+import { AUTHORS } from './content/authors'
 import { awardBadges } from './badges'
 import { SERVICE_NAMES } from './bodyData'
 import { bodyIndicators, type Body } from './bodyIndicators'

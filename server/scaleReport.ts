@@ -2,7 +2,7 @@ import type { ScaleHistory } from '../src/api/scale'
 import type { MeasurementReport, ReportIndicator } from '../src/api/scaleReport'
 import type { IndicatorBarName } from '../src/rules/scaleReport'
 import { obesityByFat, type Graded, type Indicator } from './bodyIndicators'
-import { BODY_INDICATORS, SCALE_INDICATORS } from './documents'
+import { BODY_INDICATORS, SCALE_INDICATORS } from './content/documents'
 import { mine, minuteOf, ok, state, subject } from './frame'
 import { personOn, gradingOf, records, withDifference } from './scale'
 

@@ -3,7 +3,7 @@ import { Refusal, state, type Call } from './frame'
 import { findGoods } from './goods'
 import { raiseLevel } from './members'
 import { DONE, INTO_STOCK, moveOrder, PAID, SENT, whenOrderMoves } from './orders'
-import { seededOrders } from './orderSeeds'
+import { seededOrders } from './content/orderSeeds'
 import { part } from './world'
 
 // What resellers keep with the house: they have paid for it, and sell it on from there.

@@ -1,6 +1,6 @@
 import type { Story, StoryDraft, StoryForm, StoryReading } from '../src/api/stories'
 import type { ScaleHistory } from '../src/api/scale'
-import { AUTHORS, LIN, type Author } from './authors'
+import { AUTHORS, LIN, type Author } from './content/authors'
 import {
   chosenContent,
   chosenTopics,
@@ -35,7 +35,7 @@ import { plans } from './plans'
 import { graded, records } from './scale'
 import { escape } from './pictures'
 import { portrait } from './scenes'
-import { STORY_SEEDS } from './storySeeds'
+import { STORY_SEEDS } from './content/storySeeds'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
 

@@ -23,7 +23,7 @@ import {
   type OrderLine,
   type StoredOrder,
 } from './orders'
-import { seededOrders } from './orderSeeds'
+import { seededOrders } from './content/orderSeeds'
 import { people, type Person } from './people'
 import { moveStock, stockOf } from './stock'
 import { part } from './world'

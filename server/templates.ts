@@ -1,7 +1,7 @@
 import { articleCard, storedArticles } from './articles'
 import { body, ok, okList, Refusal, state, subject, text } from './frame'
 import { storedGoods } from './goods'
-import { ARTICLES, TEMPLATES } from './homeTemplates'
+import { ARTICLES, TEMPLATES } from './content/homeTemplates'
 import { part } from './world'
 
 /** The page editor's templates as it saves them: JSON texts. */

@@ -3,7 +3,7 @@ import type { Finding, TongueCount, TongueReport } from '../src/api/tongue'
 import { body, mine, ok, okList, pageCode, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { storedGoods } from './goods'
 import { tongueCover } from './mouths'
-import { PHYSIQUES } from './tongueTable'
+import { PHYSIQUES } from './content/tongueTable'
 import { uploadedAddress, uploads } from './uploads'
 import { part } from './world'
 

@@ -1,5 +1,5 @@
 import type { EntryForm, JoinPosition, RankingEntry, RankingInfo, VoteEntry } from '../src/api/votes'
-import { AUTHORS } from './authors'
+import { AUTHORS } from './content/authors'
 import { ageOf, profileOf } from './bodyProfile'
 import { labelsOf, writerOf } from './community'
 import { body, minuteOf, nextId, ok, paged, Refusal, state, subject, text, user, visitor, type Call } from './frame'

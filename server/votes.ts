@@ -1,7 +1,7 @@
 import type { VoteState } from '../src/api/posts'
 import { body, DAY, dayOf, nextId, ok, Refusal, startOfDay, state, subject, user, visitor, type Call } from './frame'
 import { people } from './people'
-import { POST_SEEDS } from './postSeeds'
+import { POST_SEEDS } from './content/postSeeds'
 import { part } from './world'
 
 interface Entry {

@@ -6,7 +6,7 @@ import { learnPushCid } from './common/pushClient'
 import { readLaunchParams } from './common/shareLink'
 import { device, type PushMessage } from './kit/device'
 import { openPage, type Query } from './kit/pages'
-import { offerUpdate } from './mixin/offerUpdate'
+import { offerUpdate } from '@/components/settings/offerUpdate'
 import { useStore } from './store'
 import { globalData } from './store/globalData'
 

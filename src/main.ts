@@ -31,7 +31,7 @@ async function loadTable() {
 /** Weigh-ins that didn't reach the server go there as soon as their person is logged in. */
 function sendWhatWasKept(isPossible: number | false) {
   if (!isPossible || !cache.get('measurements')?.length) return
-  import('./mixin/measurements').then(({ sendMeasurements }) => sendMeasurements()).catch(() => undefined)
+  import('@/components/scale/measurements').then(({ sendMeasurements }) => sendMeasurements()).catch(() => undefined)
 }
 
 async function start() {

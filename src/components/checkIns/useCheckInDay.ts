@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { DAYS_WITH, getRecordedDays } from '@/api/checkIns'
 import { alert } from '@/common/alert'
 import { onShow } from '@/kit/pages'
-import { useLoad } from '@/mixin/useLoad'
+import { useLoad } from '@/composables/useLoad'
 import { isSameDay } from '@/rules/time'
 
 const NAMES = { dietAndSport: '饮食运动', mood: '心情', water: '饮水', sleep: '睡眠' }

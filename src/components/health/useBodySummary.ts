@@ -1,6 +1,6 @@
 import { getBodySummary } from '@/api/scale'
-import { useHere } from '@/mixin/useHere'
-import { usePersonData } from '@/mixin/usePersonData'
+import { useHere } from '@/composables/useHere'
+import { usePersonData } from '@/composables/usePersonData'
 import { useStore } from '@/store'
 
 /** The body summary of the person who is logged in; it is read again whenever his body data changed. */

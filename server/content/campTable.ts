@@ -1,4 +1,4 @@
-import { picture } from './pictureAddress'
+import { picture } from '../pictureAddress'
 
 const thing = (emoji: string, ground: 'mint' | 'peach' | 'sky', words: string) =>
   `<td><img src="${picture(emoji, ground, [200, 160])}" alt="" width="100%"><br>${words}</td>`

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { decoded } from '@/common/records'
 import type { PagedList } from '@/store/services'
-import { usePagedList } from './usePagedList'
+import { usePagedList } from '@/composables/usePagedList'
 
 /** What people have written about some words: first those of the address, then those that are typed. */
 export function useContentSearch<Item>(

@@ -3,7 +3,7 @@ import type { PayAnswer, PayRequest } from '@/api/payments'
 import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
 import { device } from '@/kit/device'
-import { useHere } from './useHere'
+import { useHere } from '@/composables/useHere'
 
 interface Road {
   send: (request: PayRequest) => Promise<PayAnswer>

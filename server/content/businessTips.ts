@@ -1,5 +1,5 @@
-import type { AssistantMessage } from '../src/api/messages'
-import { saying } from './pictureAddress'
+import type { AssistantMessage } from '../../src/api/messages'
+import { saying } from '../pictureAddress'
 
 type Tip = Omit<AssistantMessage, 'id' | 'send_at' | 'from_user_headimg'> & { hoursAgo: number }
 

@@ -1,4 +1,4 @@
-import { dish } from './dishes'
+import { dish } from '../dishes'
 
 /** What the house cooks. A new recipe takes the next place: its id is its place, and stands in links. */
 export interface RecipeRow {

@@ -5,7 +5,7 @@ import { url } from '@/common/jumps'
 import { $config } from '@/config'
 import { showModal } from '@/kit/feedback'
 import { useStore } from '@/store'
-import { getStorageUserInfo, openMiniProgram } from './methods'
+import { getStorageUserInfo, openMiniProgram } from '@/mixin/methods'
 
 const NOTICE = '温馨提示'
 

@@ -1,6 +1,6 @@
 import { getQueuedOrder } from '@/api/orders'
 import { alert } from '@/common/alert'
-import { useHere } from './useHere'
+import { useHere } from '@/composables/useHere'
 
 const PAUSE = 2000
 

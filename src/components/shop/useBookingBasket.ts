@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { changeBasket, getBasket, type BasketChange, type BasketLine } from '@/api/groupBookings'
 import { useStore } from '@/store'
-import { useLoad } from './useLoad'
+import { useLoad } from '@/composables/useLoad'
 import { useNumberSaver } from './useNumberSaver'
 
 /** What the user has put down for a booking. The server keeps it; a guest has none. */

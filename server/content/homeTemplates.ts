@@ -1,5 +1,5 @@
-import type { FooterItem, ModuleData, ModuleStyle, TemplateLink, TemplateModule } from '../src/api/templates'
-import { banner, icon, picture, saying, type Ground } from './pictureAddress'
+import type { FooterItem, ModuleData, ModuleStyle, TemplateLink, TemplateModule } from '../../src/api/templates'
+import { banner, icon, picture, saying, type Ground } from '../pictureAddress'
 
 // What a shop keeper arranged in the page editor. Lengths are pixels of its canvas, 375 wide.
 

@@ -1,4 +1,4 @@
-import { avatar, type Ground } from './pictureAddress'
+import { avatar, type Ground } from '../pictureAddress'
 
 /** People who write in the community. Weights in kg, from when they began until now. */
 export interface Author {

@@ -1,7 +1,7 @@
-import type { StoredAfterSale } from './afterSale'
-import { DAY, minuteOf } from './frame'
+import type { StoredAfterSale } from '../afterSale'
+import { DAY, minuteOf } from '../frame'
 import { seededOrders } from './orderSeeds'
-import { picture } from './pictureAddress'
+import { picture } from '../pictureAddress'
 
 type Seed = Pick<StoredAfterSale, 'type' | 'status' | 'cause' | 'cause_many'> & {
   daysAgo: number

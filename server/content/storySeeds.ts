@@ -1,4 +1,4 @@
-import { inMotion } from './scenes'
+import { inMotion } from '../scenes'
 
 export const STORY_TOPICS = ['产后减脂', '上班族', '大基数', '平台期', '减脂餐', '不反弹']
 

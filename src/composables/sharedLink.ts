@@ -1,5 +1,5 @@
 import { replaceParamVals } from '@/common/jumps'
-import { getCurrentPageTitle, knownUser } from './methods'
+import { getCurrentPageTitle, knownUser } from '@/mixin/methods'
 
 /** Where a shared link leads from, as the server counts its visits. */
 export const SHARED = { nothing: 0, article: 1, goods: 3, comparedRecords: 5, comparedPhotos: 6, record: 7, quiz: 8 }

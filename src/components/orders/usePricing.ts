@@ -3,9 +3,9 @@ import { alert } from '@/common/alert'
 import { isFinal } from '@/common/call'
 import { backPage } from '@/kit/pages'
 import type { ApiResponse } from '@/store/services'
-import { turns } from './latestOnly'
-import { useHere } from './useHere'
-import { useLoad } from './useLoad'
+import { turns } from '@/composables/latestOnly'
+import { useHere } from '@/composables/useHere'
+import { useLoad } from '@/composables/useLoad'
 
 interface Options<Priced> {
   /** Takes over what comes along with the first price. */

@@ -4,7 +4,7 @@ import { $config } from '@/config'
 import { showToast } from '@/kit/feedback'
 import { playSound } from '@/kit/sound'
 import { synthesize } from '@/kit/speech'
-import type { AnswerItem } from './useConversation'
+import type { AnswerItem } from './useAssistantTalk'
 
 /** Reads answers aloud, one at a time. */
 export function useReadAloud() {

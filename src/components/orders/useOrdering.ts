@@ -3,8 +3,8 @@ import { payRoute } from '@/api/payments'
 import { alert } from '@/common/alert'
 import { chosenAddress } from '@/common/chosenAddress'
 import { backPage, replacePage } from '@/kit/pages'
-import { useCreateOnce } from './useCreateOnce'
-import { useHere } from './useHere'
+import { useCreateOnce } from '@/composables/useCreateOnce'
+import { useHere } from '@/composables/useHere'
 import { useQueuedOrder } from './useQueuedOrder'
 
 interface Options {

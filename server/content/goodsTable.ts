@@ -1,4 +1,4 @@
-import type { Ground } from './pictureAddress'
+import type { Ground } from '../pictureAddress'
 
 /** What the shop sells, shelf by shelf. A new thing takes the next free id; ids stand in carts, orders and links. */
 export interface GoodsRow {

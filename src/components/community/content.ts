@@ -16,8 +16,8 @@ import { cache } from '@/common/cache'
 import { events, useEvent } from '@/common/events'
 import { url } from '@/common/jumps'
 import { useStore } from '@/store'
-import { changeOnce } from './changeOnce'
-import { getCurrentPageTitle, handleAppShare } from './methods'
+import { changeOnce } from '@/composables/changeOnce'
+import { getCurrentPageTitle, handleAppShare } from '@/mixin/methods'
 
 // What one does with posts and stories, and how every screen that shows them learns of it.
 

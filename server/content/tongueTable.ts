@@ -1,4 +1,4 @@
-import type { TongueReport } from '../src/api/tongue'
+import type { TongueReport } from '../../src/api/tongue'
 
 type Texts = Omit<TongueReport, 'id' | 'user_id' | 'features_error'> & {
   tongue: [group: string, name: string, text: string][]

@@ -1,7 +1,7 @@
 import { AUTHORS } from './authors'
-import type { Ground } from './pictureAddress'
-import { picture, still } from './pictureAddress'
-import { inMotion, portrait } from './scenes'
+import type { Ground } from '../pictureAddress'
+import { picture, still } from '../pictureAddress'
+import { inMotion, portrait } from '../scenes'
 
 export const POST_TOPICS = ['今天吃什么', '打卡', '一起运动', '平台期', '外食怎么点', '睡个好觉', '好物分享']
 

@@ -1,8 +1,8 @@
 import type { OrderOrAddress } from '@/api/packages'
 import { payRoute } from '@/api/payments'
 import { openPage } from '@/kit/pages'
-import { useCreateOnce } from './useCreateOnce'
-import { useHere } from './useHere'
+import { useCreateOnce } from '@/composables/useCreateOnce'
+import { useHere } from '@/composables/useHere'
 
 /** Creates an order and opens the page that pays it over this one, unless nothing can be sent to its address. */
 export function useSentOrder(correctAddress: (reason: string) => unknown, type?: () => number | undefined) {

@@ -3,7 +3,7 @@ import { alert } from '@/common/alert'
 import { device } from '@/kit/device'
 import { replacePage, useLater } from '@/kit/pages'
 import { LOGGED_TAPE_EVENTS } from '@/kit/tape'
-import { useHere } from './useHere'
+import { useHere } from '@/composables/useHere'
 
 /** Of use only to those who look for a fault. */
 export const logTape =

@@ -1,6 +1,6 @@
-import type { Question, Questionnaire } from '../src/api/questionnaires'
-import { banner, picture } from './pictureAddress'
-import { portrait } from './scenes'
+import type { Question, Questionnaire } from '../../src/api/questionnaires'
+import { banner, picture } from '../pictureAddress'
+import { portrait } from '../scenes'
 
 type Option = string | [content: string, score?: number, follower?: number]
 

@@ -7,7 +7,7 @@ import { events } from '@/common/events'
 import { replaceParamVals } from '@/common/jumps'
 import { $config } from '@/config'
 import { showModal } from '@/kit/feedback'
-import { getCurrentPageTitle, handleAppShare } from './methods'
+import { getCurrentPageTitle, handleAppShare } from '@/mixin/methods'
 
 /** Something that people can vote for. */
 export interface Candidate {

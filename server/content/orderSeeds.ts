@@ -1,9 +1,9 @@
-import type { Parcel } from '../src/api/orders'
+import type { Parcel } from '../../src/api/orders'
 import { AUTHORS } from './authors'
-import { DAY, dayOf, HOUR, minuteOf, startOfDay } from './frame'
-import { storedGoods } from './goods'
-import type { StoredOrder } from './orders'
-import { OWNER, XIAOMAN, ZHOU } from './people'
+import { DAY, dayOf, HOUR, minuteOf, startOfDay } from '../frame'
+import { storedGoods } from '../goods'
+import type { StoredOrder } from '../orders'
+import { OWNER, XIAOMAN, ZHOU } from '../people'
 
 type Seed = Pick<StoredOrder, 'user_id' | 'status'> & {
   daysAgo: number

@@ -7,8 +7,8 @@ import { showModal } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 import { useStore } from '@/store'
 import { globalData } from '@/store/globalData'
-import { checkUserInfo, goAppSetting, requestPermissions } from './methods'
-import { useBluetooth } from './useBluetooth'
+import { checkUserInfo, goAppSetting, requestPermissions } from '@/mixin/methods'
+import { useBluetooth } from '@/composables/useBluetooth'
 
 const LOCATION = 'ACCESS_COARSE_LOCATION'
 
