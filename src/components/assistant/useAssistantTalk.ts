@@ -75,7 +75,7 @@ function upTo(text: string, length: number) {
 }
 
 /** Questions and answers. Each stream writes into its own answer, whatever is asked after it. */
-export function useConversation(loginEnded: () => void) {
+export function useAssistantTalk(loginEnded: () => void) {
   // Each opening of the page begins anew, also after a reload.
   cache.del('conversation_id')
   const items = ref<DialogItem[]>([])
