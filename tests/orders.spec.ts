@@ -183,7 +183,7 @@ test('a flash sale gives each person his share, and no more', async ({ app }) =>
   await button(app, '立即购买').first().click()
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).click()
   await expect(page.getByRole('heading', { name: '确认订单' })).toBeVisible()
-  const more = page.getByRole('button', { name: '增加' })
+  const more = page.getByRole('region', { name: '确认订单' }).getByRole('button', { name: '增加' })
   await more.click()
   await more.click()
   await expect(page.getByText('活动限购2件')).toBeVisible()
