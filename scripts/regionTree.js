@@ -51,7 +51,9 @@ function taiwanese() {
 
 const alone = (code, name) => node(code, name, [node(code, name, [node(code, name)])])
 
-const mainland = read('server/content/divisions.json').map(province => node(province.v * 10_000, province.n, cities(province)))
+const mainland = read('server/content/divisions.json').map(province =>
+  node(province.v * 10_000, province.n, cities(province)),
+)
 const tree = [...mainland, taiwanese(), alone(810000, '香港特别行政区'), alone(820000, '澳门特别行政区')]
 const inOrder = list =>
   list
