@@ -68,6 +68,11 @@ test('every tag has a component', () => {
   expect(unknown).toEqual([])
 })
 
+test('every page has its screen, and every screen its page', () => {
+  const screens = Object.keys(import.meta.glob('./screens/**/*.vue')).map(file => file.slice('./screens/'.length, -4))
+  expect(screens.sort()).toEqual(Object.keys(pageConfig).sort())
+})
+
 /** Addresses that are laid down, though no page has them. */
 const WITHOUT_PAGE = ['/service/my_favorite']
 
