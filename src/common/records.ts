@@ -25,7 +25,7 @@ export function decoded(text: string) {
 
 export const trim = (value: unknown) => String(value ?? '').trim()
 
-/** A record as it travels to another page: `toUrl('/health/clock/gorecord', { food: packRecord(food) })`. */
+/** A record as it travels to another page: `url.toUrl('/health/clock/gorecord', { food: packRecord(food) })`. */
 export const packRecord = (record: unknown) => encodeURIComponent(JSON.stringify(record))
 
 /** Takes a record out of a page's query. Links are written by anybody: what is no record gives nothing. */

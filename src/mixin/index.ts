@@ -1,5 +1,6 @@
 import type { App } from 'vue'
 import { showToast, type Toast } from '@/kit/feedback'
+import { url } from '@/common/jumps'
 import { $isResolve, $onLaunched, $onLaunched2 } from '@/common/launched'
 import { session } from '@/common/session'
 import { webSocket } from '@/common/socket'
@@ -22,14 +23,17 @@ const services = {
   $onLaunched2,
 }
 
+const { toUrl, reLaunch, switchTab, back, toReplace } = url
+const jumps = { toUrl, reLaunch, switchTab, back, toReplace }
+
 const helpers = { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged, ossImg }
 
-type Members = typeof services & typeof appState & typeof filters & typeof helpers & typeof methods
+type Members = typeof services & typeof appState & typeof filters & typeof helpers & typeof jumps & typeof methods
 
 /** What every template has at hand; a component's own member of the same name wins. Scripts import by name. */
 export const mixin = {
   install({ config: { globalProperties } }: App) {
-    Object.assign(globalProperties, services, filters, helpers, methods)
+    Object.assign(globalProperties, services, filters, helpers, jumps, methods)
     // As getters, so that templates follow them.
     Object.defineProperties(globalProperties, Object.getOwnPropertyDescriptors(appState))
   },

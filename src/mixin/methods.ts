@@ -17,8 +17,6 @@ import type { ApiResponse } from '@/store/services'
 
 export { goAppSetting, requestPermissions }
 
-export const { toUrl, reLaunch, switchTab, back, toReplace } = url
-
 const PERMISSION_FOR: Record<'album' | 'camera', PermissionId> = {
   album: 'WRITE_EXTERNAL_STORAGE',
   camera: 'CAMERA',
@@ -178,7 +176,7 @@ export function checkUserInfo(height?: number | string, age?: number | string, t
   const content = profileTrouble(height, age)
   if (!content) return false
   void showModal({ title: '提示', content, cancelText: '取消', confirmText: '去修改' }).then(
-    agreed => agreed && toUrl('/health/improve-info', { type }),
+    agreed => agreed && url.toUrl('/health/improve-info', { type }),
   )
   return true
 }
