@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { CreatedOrder, IdentityRecord } from './orders'
+import type { CreatedOrder, IdentityRecord, OrderRequest } from './orders'
 
 /** What is bought in a flash sale; prices in fen. */
 export interface FlashOrder {
@@ -21,13 +21,13 @@ export interface FlashOrder {
   real_name?: IdentityRecord
 }
 
-export const priceFlashSale = (seckill_id: number, request: object) =>
+export const priceFlashSale = (seckill_id: number, request: OrderRequest) =>
   call<{ data: FlashOrder }>('POST', `/api/seckill/order/confirms/${seckill_id}`, deleteObj({ ...request }), {
     quiet: true,
     reads: true,
   }).then(({ data }) => data)
 
-export const createFlashOrder = (seckill_id: number, request: object) =>
+export const createFlashOrder = (seckill_id: number, request: OrderRequest) =>
   call<{ data: CreatedOrder }>('POST', `/api/seckill/orders/${seckill_id}`, deleteObj({ ...request }), {
     isLoading: true,
   }).then(({ data }) => data)

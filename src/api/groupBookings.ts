@@ -1,7 +1,7 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { Goods, GoodsCategory, GoodsProperty, Sku } from './goods'
-import type { CreatedOrder, PricedOrder } from './orders'
+import type { CreatedOrder, OrderRequest, PricedOrder } from './orders'
 
 /** What somebody orders with a group; prices in fen. */
 export interface BookedOrder extends Pick<
@@ -21,13 +21,13 @@ export interface BookedOrder extends Pick<
   }[]
 }
 
-export const priceBooking = (request: object) =>
+export const priceBooking = (request: OrderRequest) =>
   call<{ data: BookedOrder }>('POST', '/api/group/booking/goods/order/confirms', deleteObj({ ...request }), {
     quiet: true,
     reads: true,
   }).then(({ data }) => data)
 
-export const createBooking = (request: object) =>
+export const createBooking = (request: OrderRequest) =>
   call<{ data: CreatedOrder }>('POST', '/api/group/booking/goods/orders', deleteObj({ ...request }), {
     isLoading: true,
   }).then(({ data }) => data)

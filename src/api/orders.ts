@@ -31,6 +31,9 @@ export interface OrderConfirmParams {
   /** A first order's pack: three pieces in any mix of its models. */
   is_first_order_discount_goods?: boolean
   goods_models?: { id: number; name: string; num: number; max_num: number }[]
+  /** Friends buy together: the group buy, and the team that one joins. */
+  group_buy_id?: number
+  group_buy_info_id?: number
 }
 
 /** The address of the page that confirms the order. */
@@ -161,16 +164,53 @@ export interface SellerNote {
   desc: string
 }
 
+/** What is sent to have an order priced, then created. The calls have different names for the same address or coupon. */
+export interface OrderRequest extends OrderConfirmParams {
+  /** Pages that also offer a pick-up point or pay with points say "WX". */
+  device?: 'APP' | 'WX'
+  user_address_id?: number
+  address_id?: number
+  adderss_id?: number
+  pick_up_address_id?: number
+  self_mention_id?: number
+  /** 0 for none; without one the server may choose. */
+  coupon_id?: number
+  user_coupon_id?: number
+  /** 1: points pay a part of it. */
+  is_integral_deduct?: number
+  provider?: SellerNote[]
+  /** Who has invited to the group. */
+  share_from?: string
+  is_tongue_diagnosis?: number
+  /** The phone of whoever is to look after the buyer. */
+  bind_phone?: string
+  /** 1: the consignee's phone becomes the buyer's own; 0: he was asked and wants that not. */
+  is_bind_address_phone?: number
+  /** Who gets what comes from abroad; of a photo its upload id, or where it lies since an earlier order. */
+  name?: string
+  idcard?: string
+  photo_front?: number | string
+  photo_back?: number | string
+  /** Who gets what a code pays for. */
+  account_manager?: string
+  account_username?: string
+  account_crm_phone?: string
+  phone?: string
+}
+
 /** The page says itself why there is no price. */
-export const priceOrder = (request: object) =>
+export const priceOrder = (request: OrderRequest) =>
   call<{ data: PricedOrder }>('POST', '/api/shop/order/confirm', request, { quiet: true, reads: true }).then(
     ({ data }) => data,
   )
 
-export const createOrder = (request: object) =>
-  call<{ data: CreatedOrder }>('POST', '/api/shop/orders', deleteObj({ ...request }), { isLoading: true }).then(
-    ({ data }) => data,
-  )
+const create = (request: OrderRequest) =>
+  call<{ data: CreatedOrder }>('POST', '/api/shop/orders', request, { isLoading: true }).then(({ data }) => data)
+
+export const createOrder = (request: OrderRequest) => create(deleteObj({ ...request }))
+
+/** What a code pays for: here empty fields are sent as well. */
+export const createExchange = create
 
 /** Who buys in a flash sale stands in line: null while he waits, -1 when all was sold. */
 export const getQueuedOrder = (order_sn: string) =>

@@ -1,6 +1,7 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { CouponRule } from './coupons'
+import type { OrderRequest } from './orders'
 
 /** Points that can pay a part of an order. */
 export interface PointsOffer {
@@ -45,7 +46,7 @@ export interface PickUpGroup {
   }[]
 }
 
-export const pricePickUp = (request: object) =>
+export const pricePickUp = (request: OrderRequest) =>
   call<{ data: PickUpOrder; list: PickUpGroup[] }>('POST', '/api/shop/confirm/orders', deleteObj({ ...request }), {
     quiet: true,
     reads: true,

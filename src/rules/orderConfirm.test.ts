@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { identityTrouble, nextStep, orderRequest, packLacks, type PayState } from './orderConfirm'
+import type { OrderRequest } from '@/api/orders'
+import {
+  exchangeRequest,
+  groupRequest,
+  identityTrouble,
+  nextStep,
+  orderRequest,
+  packLacks,
+  type PayState,
+} from './orderConfirm'
 
 const state = (more: Partial<PayState> = {}): PayState => ({
   record: { goods_id: 1, num: 1 },
@@ -31,10 +40,52 @@ test.each<[string, Partial<PayState>, string]>([
   expect(nextStep(state(more)).kind).toBe(kind)
 })
 
-test('a link can put nothing in the place of the chosen address and coupon', () => {
-  const record = { goods_id: 1, user_address_id: 99, coupon_id: 5, provider: 'x' } as PayState['record']
-  const request = orderRequest(state({ record }), { coupon_id: 0, provider: [] })
-  expect(request).toMatchObject({ user_address_id: 7, coupon_id: undefined, provider: [] })
+const provider = [{ provider_template_id: 2, desc: '' }]
+const exchange = { account_manager: '周', account_username: '林', account_crm_phone: '1' }
+const link = { goods_id: 1, user_address_id: 99, coupon_id: 5, provider: 'x' } as PayState['record']
+const group = { group_booking_id: 3, tongue_diagnosis_id: '4', type: 4 }
+const later = { type: 4, group_order_type: 2 }
+const fetched = { group_booking: { express_type: 1 } }
+const [address, point] = [{ id: 7 }, { id: 8 }]
+
+test.each<[string, OrderRequest, OrderRequest]>([
+  [
+    'usual, of whose address and coupon a link decides nothing',
+    orderRequest(state({ record: link, bindsPhone: false, supervisor: '1' }), { coupon_id: 0, provider }),
+    { goods_id: 1, user_address_id: 7, provider, bind_phone: '', is_bind_address_phone: 0 },
+  ],
+  [
+    'with a group',
+    groupRequest({ record: group, priced: {}, address, point }, { share_from: '6', provider }),
+    { group_booking_id: 3, address_id: 7, share_from: '6', provider, tongue_diagnosis_id: '4', is_tongue_diagnosis: 1 },
+  ],
+  [
+    'with a group, fetched',
+    groupRequest({ record: { group_booking_id: 3 }, priced: fetched, address, point }, { provider }),
+    { group_booking_id: 3, pick_up_address_id: 8, provider },
+  ],
+  [
+    'with a group, paid later',
+    groupRequest({ record: group, priced: later, address, point }, { provider }),
+    { ...group, address_id: 7, adderss_id: 7, provider, is_tongue_diagnosis: 1 },
+  ],
+  [
+    'with a group, fetched and paid later',
+    groupRequest({ record: group, priced: { ...later, ...fetched }, address, point }, { provider }),
+    { ...group, pick_up_address_id: 8, self_mention_id: 8, provider, is_tongue_diagnosis: 1 },
+  ],
+  [
+    'by code',
+    exchangeRequest({ record: { exchange_code: 'A', goods_id: 1, num: 2 }, priced: {}, address }, exchange),
+    { exchange_code: 'A', goods_id: 1, num: 1, device: 'WX', adderss_id: 7, ...exchange },
+  ],
+  [
+    'by code, not delivered',
+    exchangeRequest({ record: { exchange_code: 'A', goods_id: 1 }, priced: { sence: 9 } }, exchange),
+    { exchange_code: 'A', goods_id: 1, num: 1, device: 'WX', type: 9, phone: '', ...exchange },
+  ],
+])('what is sent for an order %s', (_, request, expected) => {
+  expect(request).toEqual(expected)
 })
 
 test('packs and identity cards', () => {

@@ -5,11 +5,13 @@ import type {
   ConfirmGroup,
   IdentityRecord,
   OrderConfirmParams,
+  OrderRequest,
   PricedOrder,
   SellerNote,
   UsableCoupon,
 } from '@/api/orders'
 import type { FlatCoupon, PickUpGroup } from '@/api/pickUpOrders'
+import type { SelfMention } from '@/api/pickUpPoints'
 import { ID_CARD } from './identity'
 
 export const FROM_ABROAD = 3
@@ -107,11 +109,26 @@ export function nextStep({ record, priced, address, ...answers }: PayState): Pay
   return supervisor || priced.is_parent || isWithoutSupervisor ? { kind: 'create' } : { kind: 'askForSupervisor' }
 }
 
-/** The order as it is created: a link's fields never take the place of what the page itself knows. */
+/** What is typed for a seller stays with his part of the order, however the others change. */
+export const notesFor = (groups: Pick<SellerNote, 'provider_template_id'>[], typed: Record<number, string>) =>
+  groups.map(({ provider_template_id }) => ({ provider_template_id, desc: typed[provider_template_id] ?? '' }))
+
+const OWN = 2
+const PICKED_UP = 1
+
+/** Where the goods of a group wait for whoever ordered them. */
+export const isPickedUp = ({ group_booking }: Pick<PricedOrder, 'group_booking'>) =>
+  group_booking?.express_type === PICKED_UP
+
+/** 2: paid once the group has closed. */
+export const isPaidLater = ({ type, group_order_type }: Pick<PricedOrder, 'type' | 'group_order_type'>) =>
+  type === 4 && group_order_type === 2
+
+/** The usual order: a link's fields never take the place of what the page itself knows. */
 export function orderRequest(
   { record, priced, address, bindsPhone, supervisor }: Omit<PayState, 'isWithoutSupervisor'>,
   { coupon_id, provider, identity }: { coupon_id?: number; provider: SellerNote[]; identity?: Identity },
-) {
+): OrderRequest {
   const photo = (picture: Identity['photo_front']) => picture?.upload_id || picture?.url
   const { tongue_diagnosis_id } = record
   return {
@@ -131,20 +148,41 @@ export function orderRequest(
   }
 }
 
-/** What is typed for a seller stays with his part of the order, however the others change. */
-export const notesFor = (groups: Pick<SellerNote, 'provider_template_id'>[], typed: Record<number, string>) =>
-  groups.map(({ provider_template_id }) => ({ provider_template_id, desc: typed[provider_template_id] ?? '' }))
+interface GroupState extends Pick<PayState, 'record' | 'address'> {
+  priced: Pick<PricedOrder, 'type' | 'group_order_type' | 'group_booking'>
+  point?: Pick<SelfMention, 'id'>
+}
 
-const OWN = 2
-const PICKED_UP = 1
+/** An order with a group. What is paid once the group has closed is created where the usual orders are. */
+export function groupRequest(
+  { record, priced, address, point }: GroupState,
+  told: Pick<OrderRequest, 'share_from' | 'provider'>,
+): OrderRequest {
+  const { group_booking_id, tongue_diagnosis_id } = record
+  const place = isPickedUp(priced) ? { pick_up_address_id: point?.id } : { address_id: address?.id }
+  const more = { ...place, ...told, ...(tongue_diagnosis_id && { tongue_diagnosis_id, is_tongue_diagnosis: 1 }) }
+  if (!isPaidLater(priced)) return { group_booking_id, ...more }
+  // There the same place has another name.
+  return { ...record, ...more, ...(isPickedUp(priced) ? { self_mention_id: point?.id } : { adderss_id: address?.id }) }
+}
 
-/** Where the goods of a group wait for whoever ordered them. */
-export const isPickedUp = ({ group_booking }: Pick<PricedOrder, 'group_booking'>) =>
-  group_booking?.express_type === PICKED_UP
-
-/** 2: paid once the group has closed. */
-export const isPaidLater = ({ type, group_order_type }: Pick<PricedOrder, 'type' | 'group_order_type'>) =>
-  type === 4 && group_order_type === 2
+/** One piece of what a code pays for. */
+export function exchangeRequest(
+  { record, priced, address }: Pick<PayState, 'record' | 'address'> & { priced: Pick<PricedOrder, 'sence'> },
+  told: Exchange & Pick<OrderRequest, 'provider'>,
+): OrderRequest {
+  const { exchange_code, goods_id, goods_sku_id } = record
+  return {
+    exchange_code,
+    goods_id,
+    goods_sku_id,
+    num: 1,
+    device: 'WX',
+    adderss_id: address?.id,
+    ...(!isDelivered(priced) && { type: priced.sence, phone: '' }),
+    ...told,
+  }
+}
 
 const WITHOUT_EXTRAS = {
   full_reduction_amount: 0,
