@@ -159,7 +159,7 @@ test('a guest is asked to log in once, and finds his way back down', async ({ ap
   const { page } = app
   await app.open('/pages/index/index')
   await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
-  await app.openFromPanel('完善信息')
+  await app.openFromPanel('/health/improve-info')
   await expect(page).toHaveURL(/login\/login$/)
   await page.goBack()
   await expect(page.getByRole('heading', { name: '登录后查看' })).toBeVisible()
@@ -182,7 +182,7 @@ test('a save without an answer holds nobody, and closes nothing when it comes la
   await app.as('小满')
   await app.open('/pages/index/index')
   await app.readNotice()
-  await app.openFromPanel('完善信息')
+  await app.openFromPanel('/health/improve-info')
   let answer = () => {}
   await page.route('**/api/scale/refine/information', route => void (answer = () => void route.continue()))
   await page.getByRole('button', { name: '保存' }).click()

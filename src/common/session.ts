@@ -63,6 +63,7 @@ export const session = {
     )
   },
 
+  // Fixed names as well, though nothing here asks.
   isWeChat: () => false,
   wechatLogin: async () => undefined,
 }

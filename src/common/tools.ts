@@ -9,7 +9,10 @@ import { setRequestQueue } from './parkedCalls'
 import { deleteObj, isEmpty, trim } from './records'
 import { ajax, checkRequest, refreshToken, token, uploadFile } from './request'
 
-/** The services that every screen uses. */
+/**
+ * The app's services in one record; scripts import each by itself. The names are fixed and stay, whether something here
+ * reads them or not.
+ */
 export const tools = {
   api: $config.api,
   ossApi: $config.ossApi,

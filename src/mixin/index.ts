@@ -30,7 +30,10 @@ const helpers = { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged
 
 type Members = typeof services & typeof appState & typeof filters & typeof helpers & typeof jumps & typeof methods
 
-/** What every template has at hand; a component's own member of the same name wins. Scripts import by name. */
+/**
+ * What every template has at hand; a component's own member of the same name wins. Scripts import by name. The names in
+ * this folder are fixed, misspelt ones too, and stay whether something here reads them or not.
+ */
 export const mixin = {
   install({ config: { globalProperties } }: App) {
     Object.assign(globalProperties, services, filters, helpers, jumps, methods)

@@ -12,7 +12,10 @@ export const personData = () => ({
   elevenEventDetail: undefined as Record<string, any> | undefined,
 })
 
-/** App-wide values of one run that pages read and set directly. */
+/**
+ * App-wide values of one run that pages read and set directly. Their names are fixed and stay, whether something here
+ * reads them or not.
+ */
 export const globalData = reactive({
   systemInfo: {} as Partial<SystemInfo>,
   curPlatform: '' as '' | 'android' | 'ios',

@@ -104,7 +104,10 @@ const userState = () => ({
 /** What the phone keeps of him. */
 const PERSON_KEYS = ['user_id', 'phone', 'level', 'userInfo', 'chatInfo', 'examination_results']
 
-/** The app-wide state of one run. */
+/**
+ * The app-wide state of one run. The names of its members are fixed, misspelt ones too, and stay whether something here
+ * reads them or not.
+ */
 export const useStore = defineStore('app', {
   state: () => ({
     ...userState(),
