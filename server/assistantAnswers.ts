@@ -1,5 +1,6 @@
 import { storedArticles } from './articles'
 import { ageOf, bodyOf, profileOf } from './bodyProfile'
+import { SPORT } from './checkInKinds'
 import { rowsOf, summaryOf, targetOn } from './checkIns'
 import { recipeFor } from './checkInSeeds'
 import { categories, foodList } from './foods'
@@ -317,8 +318,6 @@ function water(asked: Asked): Answer {
     goods: [11],
   }
 }
-
-const SPORT = 7
 
 function sleep(asked: Asked): Answer {
   const { is_sleep: slept } = today(asked)

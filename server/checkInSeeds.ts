@@ -1,3 +1,4 @@
+import { BREAKFAST, LUNCH, SPORT } from './checkInKinds'
 import { foodList, sportsAt } from './foods'
 import { DAY, dayOf, HOUR, startOfDay } from './frame'
 import { XIAOMAN, ZHOU } from './people'
@@ -9,7 +10,7 @@ export interface StoredEntry {
   user_id: number
   /** As 2024-05-09, here and below. */
   day: string
-  /** 1 to 7, as the app counts its kinds. */
+  /** One of `KINDS`. */
   type: number
   /** The food, or with sport the sport. */
   cen_id: number
@@ -100,7 +101,7 @@ const portions = (type: number, meal?: string): Portion[] =>
 const workouts = (text: string, weight: number): Portion[] =>
   amounts(text).map(([name, quantity]) => {
     const { id, burn_calorie } = sportsAt(weight).find(sport => sport.name === name)!
-    return { type: 7, cen_id: id, quantity, old_burn_calorie: burn_calorie }
+    return { type: SPORT, cen_id: id, quantity, old_burn_calorie: burn_calorie }
   })
 
 const turn = <Item>(items: readonly Item[], place: number) => items[place % items.length]!
@@ -162,7 +163,7 @@ export function recipeFor(day: number): { recipe_id: number; proposed: (Portion 
     recipe_id: (day % RECIPES.length) + 1,
     proposed: [
       ...Object.entries(meals).flatMap(([type, meal]) => portions(Number(type), meal)),
-      ...portions(2, free).map(portion => ({ ...portion, is_revise: 0 })),
+      ...portions(LUNCH, free).map(portion => ({ ...portion, is_revise: 0 })),
     ].map(portion => ({ is_revise: 1, ...portion })),
   }
 }
@@ -191,9 +192,9 @@ export const seededEntries = (began: number): StoredEntry[] =>
       .flatMap(({ daysAgo, day, user_id, weight }) =>
         [
           ...Object.entries(MEALS).flatMap(([type, meals]) =>
-            daysAgo && type !== '1' ? portions(Number(type), turn(meals, daysAgo)) : [],
+            daysAgo && type !== String(BREAKFAST) ? portions(Number(type), turn(meals, daysAgo)) : [],
           ),
-          ...portions(1, turn(MEALS[1]!, daysAgo)),
+          ...portions(BREAKFAST, turn(MEALS[BREAKFAST]!, daysAgo)),
           ...(daysAgo ? workouts(turn(SPORTS, daysAgo), weight) : []),
         ]
           // The latest stands first on the screen.

@@ -9,6 +9,7 @@ import type {
   SleepRecord,
 } from '../src/api/checkIns'
 import { analysisOf } from './checkInAnalysis'
+import { BREAKFAST, DINNER, EXTRA_MEALS, KINDS, LUNCH, SPORT, WATER } from './checkInKinds'
 import {
   MOODS,
   recipeFor,
@@ -49,19 +50,6 @@ const drinks = part('drinks', seededDrinks)
 const targets = part('waterTargets', (): { user_id: number; day: string; day_value: number }[] => [])
 const moods = part('moods', seededMoods)
 const sleeps = part('sleep', seededSleep)
-
-const SPORT = 7
-const WATER = 8
-/** In the order of a day. */
-const KINDS: [type: EnergyRow['type'], name: string][] = [
-  [1, '早餐'],
-  [4, '早加餐'],
-  [2, '午餐'],
-  [5, '午加餐'],
-  [3, '晚餐'],
-  [6, '晚加餐'],
-  [7, '运动'],
-]
 
 /** Years have four digits. */
 const LAST_MOMENT = Date.parse('9999-01-01')
@@ -198,10 +186,10 @@ export function summaryOf(c: Call, person: Person, day: string): DaySummary {
     dec_burn_calorie: energy(rows.filter(isSport)),
     ...nutrientsOf(portions),
     ...recommendationFor(c, person, day),
-    is_breakfast: has(1),
-    is_lunch: has(2),
-    is_dinner: has(3),
-    is_meal: has(4, 5, 6),
+    is_breakfast: has(BREAKFAST),
+    is_lunch: has(LUNCH),
+    is_dinner: has(DINNER),
+    is_meal: has(...EXTRA_MEALS),
     is_motion: has(SPORT),
     is_history: weightOn(c, person, day),
     already_total_water: water,

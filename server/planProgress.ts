@@ -13,6 +13,7 @@ import type { DaySummary } from '../src/api/checkIns'
 import type { PlanStatus } from '../src/api/scale'
 import { ageOf, profileOf } from './bodyProfile'
 import { RIGHT } from './checkInAnalysis'
+import { KINDS } from './checkInKinds'
 import { recipeFor, workoutFor } from './checkInSeeds'
 import { rowsOf, summaryOf, targetOn } from './checkIns'
 import { DAY, dayOf, HOUR, startOfDay, state, type Call } from './frame'
@@ -203,7 +204,6 @@ export function planRow(c: Call, person: Person, plan: StoredPlan): PlanRow {
   }
 }
 
-const SPORT = 7
 const SHORT_NIGHT = 6
 
 const hoursOf = ({ is_sleep }: LivedDay) => is_sleep / HOUR
@@ -283,7 +283,8 @@ function prescription(plan: StoredPlan, weight: number): PlanList['meal_sport_al
     const rows = rowsOf([...recipeFor(place).proposed, ...workoutFor(place, weight)])
     return {
       record_time: plan.start_at + place * DAY,
-      meal_sport_list: [1, 2, 3, 4, 5, 6, SPORT].map(type => ({
+      // By their numbers: the app finds some of them by their place.
+      meal_sport_list: KINDS.toSorted(([one], [other]) => one - other).map(([type]) => ({
         type,
         list: (rows.find(row => row.type === type)?.list ?? []).map(
           ({ food_id, name, picture, quantity, unit = '', burn_calorie }) => ({

@@ -1,5 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
+import type { CheckInKind, WATER } from '@/rules/checkInKinds'
 import type { AmountEntry } from './foods'
 
 /** What a person has recorded of a day. Energy in kcal, nutrients in grams. */
@@ -74,9 +75,8 @@ interface Row<Kind, Entry> {
   list: Entry[]
 }
 
-export type WaterRow = Row<8, Drink>
-/** 1 breakfast, 2 lunch, 3 dinner, 4 to 6 what is eaten between and after them, 7 sport. */
-export type EnergyRow = Row<1 | 2 | 3 | 4 | 5 | 6 | 7, CheckInEntry>
+export type WaterRow = Row<typeof WATER, Drink>
+export type EnergyRow = Row<Exclude<CheckInKind, typeof WATER>, CheckInEntry>
 export type CheckInRow = WaterRow | EnergyRow
 
 export interface DayRecord {

@@ -1,8 +1,6 @@
 import type { CheckInEntry, CheckInRow, DietAndSport, EnergyRow, Tip, WaterRow } from '@/api/checkIns'
 import type { AmountBatch, AmountEntry } from '@/api/foods'
-
-const SPORT = 7
-const WATER = 8
+import { SPORT, WATER } from './checkInKinds'
 
 export const isWater = (row: CheckInRow): row is WaterRow => Number(row.type) === WATER
 

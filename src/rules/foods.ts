@@ -1,6 +1,5 @@
 import type { AmountBatch, AmountEntry, Food, Sport } from '@/api/foods'
-
-const SPORT = 7
+import { KIND_NAMES, SPORT, type CheckInKind } from './checkInKinds'
 
 const isSport = ({ type }: Pick<AmountEntry, 'type'>) => Number(type) === SPORT
 
@@ -60,13 +59,11 @@ export function addSport(entries: AmountEntry[], added: AmountEntry) {
   return entries.map(entry => (entry === known ? longer : entry))
 }
 
-const KINDS = ['', '早餐', '午餐', '晚餐', '早加餐', '午加餐', '晚加餐', '运动']
-
 /** The entries as the day's check-in takes them over. */
 export const batchOf = (kind: number | string, entries: AmountEntry[]): AmountBatch => ({
   burn_calorie: 0,
   type: String(kind),
-  type_name: KINDS[Number(kind)] ?? '',
+  type_name: KIND_NAMES[Number(kind) as CheckInKind] ?? '',
   list: entries.map(entry => ({
     quantity: entry.value,
     picture: entry.cover,
