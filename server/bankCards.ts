@@ -35,7 +35,7 @@ const BANKS: [code: string, name: string, hasCredit: boolean][] = [
 ]
 
 /** The number is typed once and never shown whole again. */
-const masked = (number: string) =>
+export const maskCard = (number: string) =>
   `${number.slice(0, 4)}${'*'.repeat(Math.max(0, number.length - 8))}${number.slice(-4)}`
 
 const digitsOf = (value: unknown) => text(value, 40).replace(/\s/g, '')
@@ -69,7 +69,7 @@ bankCards.get('/api/yse/user/bankcards', c =>
     ok(
       payCardsOf(c).map(({ user_id: _user, phone: _phone, bank_no, ...card }): PayCard => ({
         ...card,
-        bank_no: masked(bank_no),
+        bank_no: maskCard(bank_no),
       })),
     ),
   ),
@@ -199,7 +199,7 @@ const shown = ({ user_id: _user, ...card }: StoredBankCard): WithdrawalCard => c
 
 bankCards.get('/api/user/bankcards', c => {
   const card = bankCardOf(c)
-  return c.json(ok(card ? { ...shown(card), card_num: masked(card.card_num) } : null))
+  return c.json(ok(card ? { ...shown(card), card_num: maskCard(card.card_num) } : null))
 })
 
 /** The form in which it is changed has it whole. */

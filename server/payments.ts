@@ -1,5 +1,5 @@
 import { toString as drawCode } from 'qrcode'
-import type { Instalments, PayAnswer, PayMethodFlags, PayRecord } from '../src/api/payments'
+import type { CodeToScan, Instalments, PayAnswer, PayMethodFlags, PayRecord } from '../src/api/payments'
 import { body, ok, okList, pageCode, Refusal, serialNumber, state, subject, text, user, type Call } from './frame'
 import { KINDS, move } from './ledger'
 import { sendCode, useCode } from './sms'
@@ -274,7 +274,7 @@ paymentSubject.post('/api/shop/order/pay', async c => {
 /** A picture by which anybody can pay for something. */
 export const payCode = (c: Call, kind: string, id: number) => {
   const { qrcode } = pay(c, kind, payableFor(c, kind, id), { type: 'ysepay_jspay' })!
-  return c.json(ok({ qrcode, code_expire_time: CODE_LIFE }))
+  return c.json(ok<CodeToScan>({ qrcode: qrcode!, code_expire_time: CODE_LIFE }))
 }
 
 /** What the buyer's code stands for: anybody may pay that, also who isn't logged in. */

@@ -1,5 +1,5 @@
 import type { WithdrawalRate, WithdrawalSettings } from '../src/api/wallet'
-import { bankCardOf } from './bankCards'
+import { bankCardOf, maskCard } from './bankCards'
 import { desk } from './desks'
 import {
   ASKED_AGAIN,
@@ -70,7 +70,7 @@ withdrawalSubject.get('/api/user/withdraw/configs', c => {
       balance: balanceOf(c, user(c).id, 'balance'),
       bank: card && {
         name: card.name,
-        card_num: `${card.card_num.slice(0, 4)}********${card.card_num.slice(-4)}`,
+        card_num: maskCard(card.card_num),
         sub_branch: card.sub_branch,
         bank_type: 1,
       },

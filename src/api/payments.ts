@@ -102,11 +102,19 @@ export const payForOther = (code: string) =>
     isLoading: true,
   }).then(({ data }): PayAnswer => ({ sign: data.sign ?? data, provider: 'wxpay' }))
 
-/** A picture by which anybody can pay; its life is in minutes. */
-export const getPayCode = (order: OrderKey, user_id: number | string) =>
-  call<{ data: { qrcode: string; code_expire_time?: number } }>(
-    'GET',
-    '/api/pay/qrcode',
-    { type: 1, ...DEVICE, user_id, ...order },
-    { isLoading: true },
-  ).then(({ data }) => data)
+/** A picture by which anybody can pay. */
+export interface CodeToScan {
+  qrcode: string
+  /** How long it lives, in minutes. */
+  code_expire_time?: number
+}
+
+const getCode = (request: object) =>
+  call<{ data: CodeToScan }>('GET', '/api/pay/qrcode', { ...DEVICE, ...request }, { isLoading: true }).then(
+    ({ data }) => data,
+  )
+
+export const getPayCode = (order: OrderKey, user_id: number | string) => getCode({ type: 1, user_id, ...order })
+
+/** For money that goes into the balance; the amount is in fen. */
+export const getTopUpCode = (amount: number, user_id: number | string) => getCode({ type: 2, amount, user_id })

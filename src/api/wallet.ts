@@ -38,15 +38,6 @@ export const topUp = (amount: number, request: PayRequest) =>
     { isLoading: true },
   ).then(({ data }) => data ?? {})
 
-/** A picture by which anybody can pay the amount. */
-export const getTopUpCode = (amount: number, user_id: number | string) =>
-  call<{ data: { qrcode: string; code_expire_time?: number } }>(
-    'GET',
-    '/api/pay/qrcode',
-    { type: 2, ...DEVICE, amount, user_id },
-    { isLoading: true },
-  ).then(({ data }) => data)
-
 // Taking it out
 
 export interface WithdrawalRate {

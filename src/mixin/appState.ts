@@ -1,8 +1,7 @@
 import { session } from '@/common/session'
 import { $config } from '@/config'
+import { goodsType2txt } from '@/rules/goods'
 import { useStore } from '@/store'
-
-const GOODS_TYPES: Record<number, string | undefined> = { 1: '普通商品', 2: '自营商品', 3: '海外购' }
 
 /** What templates read of the whole app. Scripts ask the store itself. */
 export const appState = {
@@ -28,5 +27,5 @@ export const appState = {
   ossApi: $config.ossApi,
   defaultShopLogo: `${$config.iconApi}static/images/common/shop_def_logo.png`,
   defaultHeadimg: $config.defaultHeadimg,
-  goodsType2txt: (type: number) => GOODS_TYPES[type],
+  goodsType2txt,
 }

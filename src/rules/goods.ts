@@ -1,5 +1,11 @@
 import type { GoodsCard, GoodsPage } from '@/api/goods'
 
+export const OWN = 2
+export const FROM_ABROAD = 3
+const TYPES: Record<number, string | undefined> = { 1: '普通商品', [OWN]: '自营商品', [FROM_ABROAD]: '海外购' }
+
+export const goodsType2txt = (type?: number) => TYPES[type ?? 0]
+
 const asList = (goods?: GoodsCard | GoodsCard[]) => (Array.isArray(goods) ? goods : goods ? [goods] : [])
 
 /** Packages are shown like goods: with their picture and price in the places of a goods card. */

@@ -12,9 +12,9 @@ import type {
 } from '@/api/orders'
 import type { FlatCoupon, PickUpGroup } from '@/api/pickUpOrders'
 import type { SelfMention } from '@/api/pickUpPoints'
+import { FROM_ABROAD, OWN } from './goods'
 import { ID_CARD } from './identity'
 
-export const FROM_ABROAD = 3
 const PACK = 3
 const NOT_DELIVERED = 9
 
@@ -113,7 +113,6 @@ export function nextStep({ record, priced, address, ...answers }: PayState): Pay
 export const notesFor = (groups: Pick<SellerNote, 'provider_template_id'>[], typed: Record<number, string>) =>
   groups.map(({ provider_template_id }) => ({ provider_template_id, desc: typed[provider_template_id] ?? '' }))
 
-const OWN = 2
 const PICKED_UP = 1
 
 /** Where the goods of a group wait for whoever ordered them. */
