@@ -1,32 +1,62 @@
 import type { Address } from '../src/api/addresses'
 import { body, mine, nextId, ok, okList, own, Refusal, state, subject, text, user, type Call } from './frame'
 import { regionPath } from './regions'
-import { XIAOMAN } from './people'
+import { XIAOMAN, ZHOU } from './people'
 import { part } from './world'
 
 type StoredAddress = Address & { user_id: number }
 
-const seeded = (id: number, consignee: string, phone: string, address: string, is_default: number): StoredAddress => ({
-  id,
-  user_id: XIAOMAN,
-  consignee,
-  phone,
+const inHangzhou = (district: string, district_id: number) => ({
   province: '浙江省',
   province_id: 33,
   city: '杭州市',
   city_id: 3301,
-  district: '西湖区',
-  district_id: 330106,
-  area: '西湖区',
-  area_id: 330106,
-  address,
-  is_default,
+  district,
+  district_id,
+  area: district,
+  area_id: district_id,
 })
 
-export const storedAddresses = part('addresses', () => [
-  seeded(1, '小满', '13800138000', '文三路 90 号 2 幢 1203 室', 1),
-  seeded(2, '小满妈妈', '13100131000', '翠苑三区 15 幢 2 单元 401 室', 0),
+export const storedAddresses = part('addresses', (): StoredAddress[] => [
+  {
+    id: 1,
+    user_id: XIAOMAN,
+    consignee: '小满',
+    phone: '13800138000',
+    ...inHangzhou('西湖区', 330106),
+    address: '文三路 90 号 2 幢 1203 室',
+    is_default: 1,
+  },
+  {
+    id: 2,
+    user_id: XIAOMAN,
+    consignee: '小满妈妈',
+    phone: '13100131000',
+    ...inHangzhou('西湖区', 330106),
+    address: '翠苑三区 15 幢 2 单元 401 室',
+    is_default: 0,
+  },
+  {
+    id: 3,
+    user_id: ZHOU,
+    consignee: '周代理',
+    phone: '13600136000',
+    ...inHangzhou('滨江区', 330108),
+    address: '江南大道 588 号 1 幢 902 室',
+    is_default: 1,
+  },
 ])
+
+/** As it was when the order was made: the book may change. */
+export const writtenAddress = ({ consignee, phone, province, city, district, town, address }: Address) => ({
+  consignee,
+  phone,
+  province,
+  city,
+  district,
+  ...(town && { town }),
+  address,
+})
 
 const MOST = 20
 

@@ -1,5 +1,5 @@
 import type { AfterSaleRecord, AfterSaleType, ClaimableGoods, RefundCause } from '../src/api/afterSale'
-import { storedAddresses } from './addresses'
+import { storedAddresses, writtenAddress } from './addresses'
 import { seededAfterSales } from './content/afterSaleSeeds'
 import { desk } from './desks'
 import { RETURN_RULES } from './content/documents'
@@ -23,7 +23,6 @@ import {
 import { changeStock, storedGoods } from './goods'
 import { KINDS, move, returnPoints } from './ledger'
 import { lowerLevel } from './members'
-import { writtenAddress } from './orderConfirm'
 import {
   bought,
   CLOSED,

@@ -1,7 +1,7 @@
 import type { Address } from '../src/api/addresses'
 import type { CreatedOrder, PricedOrder } from '../src/api/orders'
 import { findByPhone } from './account'
-import { storedAddresses } from './addresses'
+import { storedAddresses, writtenAddress } from './addresses'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
 import { codeFor, useUp } from './exchangeCodes'
@@ -142,17 +142,6 @@ function bindPhone(c: Call, form: OrderForm, phone?: string) {
   const person = user(c)
   if (phone && Number(form.is_bind_address_phone) === 1 && !person.phone && !findByPhone(c, phone)) person.phone = phone
 }
-
-/** As it was when the order was made: the book may change. */
-export const writtenAddress = ({ consignee, phone, province, city, district, town, address }: Address) => ({
-  consignee,
-  phone,
-  province,
-  city,
-  district,
-  ...(town && { town }),
-  address,
-})
 
 /** Who orders the same once more may have corrected his address meanwhile; in another province the way costs more. */
 export function correctAddress(orders: StoredOrder[], address?: Address) {

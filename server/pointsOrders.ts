@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import type { CreatedPointsOrder, PointsChoice, PointsOrder, PointsRecord, PricedPoints } from '../src/api/pointsOrders'
+import { writtenAddress } from './addresses'
 import { claimable, couponGoods, takeCoupon } from './coupons'
 import {
   ASKED_AGAIN,
@@ -20,7 +21,7 @@ import {
   type Call,
 } from './frame'
 import { move } from './ledger'
-import { correctAddress, SOLD_OUT, standInLine, writtenAddress } from './orderConfirm'
+import { correctAddress, SOLD_OUT, standInLine } from './orderConfirm'
 import {
   addOrder,
   CANCELLED,

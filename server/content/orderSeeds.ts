@@ -1,4 +1,5 @@
 import type { Parcel } from '../../src/api/orders'
+import { storedAddresses, writtenAddress } from '../addresses'
 import { AUTHORS } from './authors'
 import { DAY, dayOf, HOUR, minuteOf, startOfDay } from '../frame'
 import { storedGoods } from '../goods'
@@ -13,28 +14,14 @@ type Seed = Pick<StoredOrder, 'user_id' | 'status'> & {
   isClaimed?: boolean
 } & Partial<StoredOrder>
 
-const ADDRESS = {
-  consignee: '小满',
-  phone: '13800138000',
-  province: '浙江省',
-  city: '杭州市',
-  district: '西湖区',
-  address: '文三路 90 号 2 幢 1203 室',
-}
+const BOOK = storedAddresses.seed(0)
 
-const AGENT_ADDRESS = {
-  ...ADDRESS,
-  consignee: '周代理',
-  phone: '13600136000',
-  district: '滨江区',
-  address: '江南大道 588 号 1 幢 902 室',
-}
-
-function addressOf(user_id: number) {
-  const author = AUTHORS.find(({ id }) => id === user_id)
-  if (!author) return user_id === ZHOU ? AGENT_ADDRESS : ADDRESS
-  const house = `文三路 ${user_id % 100} 号 ${user_id % 7} 幢 ${user_id % 9}01 室`
-  return { ...ADDRESS, consignee: author.name, phone: `131000${user_id}`, address: house }
+function addressOf(buyer: number) {
+  const home = writtenAddress(BOOK.find(({ user_id }) => user_id === buyer) ?? BOOK[0]!)
+  const author = AUTHORS.find(({ id }) => id === buyer)
+  if (!author) return home
+  const house = `文三路 ${buyer % 100} 号 ${buyer % 7} 幢 ${buyer % 9}01 室`
+  return { ...home, consignee: author.name, phone: `131000${buyer}`, address: house }
 }
 
 const STEPS: [hours: number, context: string][] = [
