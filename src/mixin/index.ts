@@ -28,11 +28,10 @@ const jumps = { toUrl, reLaunch, switchTab, back, toReplace }
 
 const helpers = { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged, ossImg }
 
-type Members = typeof services & typeof appState & typeof filters & typeof helpers & typeof jumps & typeof methods
-
 /**
- * What every template has at hand; a component's own member of the same name wins. Scripts import by name. The names in
- * this folder are fixed, misspelt ones too, and stay whether something here reads them or not.
+ * What every page and component has at hand by name; its own member of the same name wins. The names in this folder are
+ * fixed, misspelt ones too, and stay whether something here reads them or not. No type says that they are there, on
+ * purpose: the app's own templates import what they use, like scripts.
  */
 export const mixin = {
   install({ config: { globalProperties } }: App) {
@@ -40,9 +39,4 @@ export const mixin = {
     // As getters, so that templates follow them.
     Object.defineProperties(globalProperties, Object.getOwnPropertyDescriptors(appState))
   },
-}
-
-declare module 'vue' {
-  // eslint-disable-next-line @typescript-eslint/no-empty-object-type
-  interface ComponentCustomProperties extends Members {}
 }
