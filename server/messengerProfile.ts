@@ -3,8 +3,8 @@ import { ok, Refusal, state, subject, text, type Call } from './frame'
 import { avatar } from './pictureAddress'
 import { part } from './world'
 
-// Plays the messaging platform, where the phone's owner has a name of his own. Phone and server each learn from it only
-// what proves the other's word.
+// Plays the messaging platform where one logs in with the name that one has there; the app's own chats lie in `chats.ts`.
+// Phone and server each learn from it only what proves the other's word.
 
 interface Profile {
   nickName: string

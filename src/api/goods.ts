@@ -136,18 +136,6 @@ export interface GoodsPage {
 export const getShopHomeGoods = (type: number, page?: number) =>
   call<GoodsPage>('GET', '/api/shop/goodses', deleteObj({ page, type, flag: 'index' }))
 
-/** The search page's choices: `sale_price` is "lowest,highest" in fen, `order` one of the names of `SortBar`. */
-export interface GoodsSearch {
-  page: number
-  name?: string
-  order?: string
-  type?: number
-  sale_price?: string
-}
-
-export const searchGoods = (search: GoodsSearch) =>
-  call<GoodsPage>('GET', '/api/shop/goodses', deleteObj({ ...search })).then(({ list }) => list)
-
 /** Goods of a category, with whatever else the link to it asks for. */
 export const getCategoryGoods = (wanted: Record<string, string | number>) =>
   call<GoodsPage>('GET', '/api/shop/goodses', wanted).then(({ list }) => list)

@@ -5,7 +5,10 @@ const HEARTBEAT_MILLISECONDS = 30_000
 
 type Timer = ReturnType<typeof setInterval>
 
-/** One socket that exchanges JSON records with a server. */
+/**
+ * One socket that exchanges JSON records with a server. What it receives is only logged: chats are a web page of the
+ * server, and `ChatList.vue` asks for what is new.
+ */
 export class webSocket {
   socketTask?: WebSocket
   is_open_socket = false

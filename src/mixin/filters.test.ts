@@ -2,13 +2,15 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { orderStatus as cardStatus } from '@/rules/orders'
 import * as filters from './filters'
 import { allPayMethods } from './payMethods'
-import { color2rgba, formatScene, isObjectChanged } from './values'
+import * as unused from './unused'
+import { color2rgba, formatScene } from './values'
 
 const NOW = new Date(2024, 2, 15, 10, 0, 0)
 beforeEach(() => void vi.useFakeTimers({ now: NOW }))
 afterEach(() => void vi.useRealTimers())
 
-const { toPrice, decimal, decimalFilter, toFixedPrice, priceFormat, fixedPriceFormat } = filters
+const { toPrice, decimal, decimalFilter, toFixedPrice } = filters
+const { priceFormat, fixedPriceFormat, isObjectChanged } = unused
 
 test.each([
   // fen, whole yuan, fraction, fraction unless round, two decimals, short, with separators
@@ -50,10 +52,10 @@ test.each([
   [filters.videoDurationFilter, 65.3, '1′5″'],
   [filters.levelName, '3', '区域经销商'],
   [filters.payMethods2txt, '3', undefined],
-  [filters.orderStatus, 11, undefined],
+  [unused.orderStatus, 11, undefined],
   [cardStatus, 11, '待自提'],
-  [filters.orderStatus, 12, '待确认'],
-  [filters.adrerStatus, 3, '售后被驳回'],
+  [unused.orderStatus, 12, '待确认'],
+  [unused.adrerStatus, 3, '售后被驳回'],
 ] as [(value: any) => unknown, unknown, unknown][])('%o of %s is %s', (filter, value, shown) => {
   expect(filter(value)).toBe(shown)
 })

@@ -1,4 +1,3 @@
-import { orderStatus as cardStatus } from '@/rules/orders'
 import { date, toDate } from '@/rules/time'
 
 // What templates show in place of raw values. Amounts are whole fen, weights kilograms.
@@ -11,8 +10,6 @@ const isEmptyValue = (value: Value): value is null | undefined | '' | 0 =>
 
 const whole = (fen: Value) => parseInt(String(fen), 10)
 
-const withSeparators = (digits: string) => digits.replace(/\B(?=(\d{3})+$)/g, ',')
-
 /** Whole yuan. */
 export const toPrice = (fen?: Value) => (isEmptyValue(fen) ? 0 : Math.trunc(Number(fen) / 100))
 
@@ -22,27 +19,6 @@ export const decimal = (fen?: Value) => (isEmptyValue(fen) ? '.00' : (whole(fen)
 export const decimalFilter = (fen?: Value) => decimal(fen).replace('.00', '')
 
 export const toFixedPrice = (fen?: Value) => (isEmptyValue(fen) ? '0' : (whole(fen) / 100).toFixed(2))
-
-const LONGEST_PLAIN = 5
-
-function grouped(fen: Value, short: (yuan: number) => string, fraction: (digits: string) => string) {
-  if (fen === undefined) return undefined
-  if (isEmptyValue(fen) || fen === '0') return '0'
-  const digits = String(whole(fen))
-  if (digits.length <= LONGEST_PLAIN) return short(whole(fen) / 100)
-  return withSeparators(digits.slice(0, -2)) + fraction(digits.slice(-2))
-}
-
-/** Yuan without needless zeros; from a thousand on whole yuan with separators. */
-export const priceFormat = (fen?: Value) => grouped(fen, String, () => '')
-
-/** Yuan with two decimals and separators. */
-export const fixedPriceFormat = (fen?: Value) =>
-  grouped(
-    fen,
-    yuan => yuan.toFixed(2),
-    digits => `.${digits}`,
-  )
 
 /** What stands behind the point of a discount rate such as 8.5. */
 export function discountDecimal3(rate?: Value) {
@@ -68,8 +44,10 @@ export const kg2Jin = (kg?: Value) => (isEmptyValue(kg) ? 0 : (Number(kg) * 2).t
 /** Kilograms in jin, always with two decimals. */
 export const convertWeight = (kg?: Value) => (isEmptyValue(kg) ? '0.00' : (Number(kg) * 2).toFixed(2))
 
+/** 138 **** 8000 */
 export const hidePhone = (phone?: Value) => (phone ? `${String(phone).slice(0, 3)} **** ${String(phone).slice(7)}` : '')
 
+/** 138****8000 */
 export const setPhone = (phone?: Value) =>
   isEmptyValue(phone) ? '-' : String(phone).replace(/(\d{3})\d*(\d{4})/, '$1****$2')
 
@@ -103,13 +81,6 @@ const PAY_TYPES = [
 
 export const payMethods2txt = (type?: unknown) => (typeof type === 'number' ? PAY_TYPES[type] : undefined)
 
-/** Orders that are picked up (11, 13) have a name on the order cards alone; elsewhere the server's own words stand. */
-export const orderStatus = (status?: unknown) => (status === 11 || status === 13 ? undefined : cardStatus(status))
-
-const AFTER_SALE_STATES = ['处理中', '售后成功', '审核成功,等待用户填写运单号;', '售后被驳回', '已取消', '等待商品寄回']
-
-export const adrerStatus = (status?: unknown) => (typeof status === 'number' ? AFTER_SALE_STATES[status] : undefined)
-
 const LEVELS = ['会员', 'VIP', '区域经销商', '代理', '特约经销商']
 
 export const levelName = (level?: Value) => LEVELS[Number(level) - 1]
@@ -119,11 +90,7 @@ type Time = number | string | null | undefined
 export const setTimeTran = (time: Time, format: string) =>
   isEmptyValue(time) || !parseInt(String(time), 10) ? '-' : date(format, time)
 
-const FULL = 'Y-m-d H:i:s'
-
-export const timeTran = (time?: Time) => setTimeTran(time, FULL)
-
-export const timeTrans = (time?: Time) => (isEmptyValue(time) ? '-' : date(FULL, time))
+export const timeTran = (time?: Time) => setTimeTran(time, 'Y-m-d H:i:s')
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE

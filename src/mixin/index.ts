@@ -9,7 +9,8 @@ import { $config } from '@/config'
 import { appState } from './appState'
 import * as filters from './filters'
 import * as methods from './methods'
-import { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged, ossImg } from './values'
+import * as unused from './unused'
+import * as values from './values'
 
 const services = {
   $config,
@@ -26,7 +27,7 @@ const services = {
 const { toUrl, reLaunch, switchTab, back, toReplace } = url
 const jumps = { toUrl, reLaunch, switchTab, back, toReplace }
 
-const helpers = { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged, ossImg }
+const helpers = { ...filters, ...values, ...jumps, ...methods, ...unused }
 
 /**
  * What every page and component has at hand by name; its own member of the same name wins. The names in this folder are
@@ -35,7 +36,7 @@ const helpers = { color2rgba, decimalNum, fisrtImg, formatScene, isObjectChanged
  */
 export const mixin = {
   install({ config: { globalProperties } }: App) {
-    Object.assign(globalProperties, services, filters, helpers, jumps, methods)
+    Object.assign(globalProperties, services, helpers)
     // As getters, so that templates follow them.
     Object.defineProperties(globalProperties, Object.getOwnPropertyDescriptors(appState))
   },

@@ -1,23 +1,12 @@
 import { decoded } from '@/common/records'
 import { $config } from '@/config'
 import { rgbParts } from '@/rules/colours'
-import { decimal, toPrice as toWholePrice } from './filters'
 
 /** A theme colour with a transparency of its own. */
 export function color2rgba(color?: string, alpha = 1) {
   if (!color) return ''
   const parts = rgbParts(color)
   return parts && `rgba(${parts.join(',')},${alpha})`
-}
-
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
-
-/** Whether a form was edited: compares all the way down; the order of keys does not matter. */
-export function isObjectChanged(before: unknown, after: unknown): boolean {
-  if (!isRecord(before) || !isRecord(after)) return before !== after
-  const keys = Object.keys(before)
-  if (keys.length !== Object.keys(after).length) return true
-  return keys.some(key => !(key in after) || isObjectChanged(before[key], after[key]))
 }
 
 /** The pairs of a scanned code's `scene`. */
@@ -31,8 +20,3 @@ export const ossImg = (name: string) => `${$config.ossApi}${name}`
 
 /** The storage service cuts the cover of a video from its first second. */
 export const fisrtImg = (video: string) => `${video}?x-oss-process=video/snapshot,t_1000,f_jpg,w_600,h_800,m_fast`
-
-export const decimalNum = decimal
-
-/** In scripts an empty price is a text. */
-export const toPrice = (fen?: number | string | null) => toWholePrice(fen) || '0'
