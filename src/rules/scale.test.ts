@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { endOf, endsOnce } from './scale'
+import { endsOnce, readingTrouble } from './scale'
 
 test.each([
   [{ weight: 0, resistance: 500 }, '未接收到数据'],
   [{ weight: 6050, resistance: 0 }, '未获取阻抗值'],
   [{ weight: 6050, resistance: 500 }, ''],
 ])('a measurement that ends with %j: "%s"', (reading, reason) => {
-  expect(endOf(reading)).toBe(reason)
+  expect(readingTrouble(reading)).toBe(reason)
 })
 
 test('each measurement ends once, however long the scale goes on sending', () => {

@@ -4,7 +4,7 @@ import type { IndicatorFields } from './bodyData'
 export const NO_DATA = '未接收到数据'
 
 /** Why an ended measurement is no use; empty when it is. */
-export function endOf({ weight, resistance }: ScaleReading) {
+export function readingTrouble({ weight, resistance }: ScaleReading) {
   if (!weight) return NO_DATA
   return resistance ? '' : '未获取阻抗值'
 }
