@@ -1,7 +1,8 @@
-import { ASKED_AGAIN, body, ok, Refusal, subject, text } from './frame'
+import type { RestockRequest } from '../src/api/stock'
+import type { DistributionPurchase, TransferRequest } from '../src/api/transfers'
+import { ASKED_AGAIN, body, ok, Refusal, subject, text, type Sent } from './frame'
 import { create } from './orderConfirm'
 import { CANCELLED, currentOrders, moveOrder, UNPAID } from './orders'
-import type { OrderForm } from './pricing'
 import { restockTerms } from './restocking'
 import { payOrExamine } from './transfers'
 
@@ -20,8 +21,8 @@ function readGoods(sent: unknown): unknown {
 }
 
 distributionPay.post('/api/shop/order/create/pays', async c => {
-  const form = await body<Record<'goods' | 'amount' | 'type' | 'password' | 'bank_transfer' | 'request_no', unknown>>(c)
-  const wanted = { goods: readGoods(form.goods) } as OrderForm
+  const form = await body<Sent<DistributionPurchase & TransferRequest>>(c)
+  const wanted: Sent<RestockRequest> = { goods: readGoods(form.goods) }
   // The same request would also pay twice.
   const { order_id } = create(c, wanted, () => restockTerms(c, wanted), ASKED_AGAIN)
   const order = currentOrders(c).find(({ id }) => id === order_id)!

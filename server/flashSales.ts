@@ -1,12 +1,13 @@
 import type { FlashOrder } from '../src/api/flashSales'
-import { body, ok, subject, type Call } from './frame'
+import type { OrderRequest } from '../src/api/orders'
+import { body, ok, subject, type Call, type Sent } from './frame'
 import { flashSaleOf } from './goods'
 import { create, identityOf } from './orderConfirm'
-import { isFirst, price, sumOf, type OrderForm } from './pricing'
+import { isFirst, price, sumOf } from './pricing'
 
 // What is bought at once in a flash sale, without waiting in a line.
 
-const formOf = async (c: Call) => ({ ...(await body<OrderForm>(c)), seckill_id: c.req.param('id') })
+const formOf = async (c: Call) => ({ ...(await body<Sent<OrderRequest>>(c)), seckill_id: c.req.param('id') })
 
 export const flashSales = subject()
 

@@ -97,6 +97,9 @@ export function own<T extends { id: number; user_id: number }>(c: Call, records:
   return record
 }
 
+/** What the app sends, by the names of its own types; the values may be anything. */
+export type Sent<Request> = Partial<Record<keyof Request, unknown>>
+
 /** The wanted fields of a call's body; what else it holds is not looked at. */
 export async function body<T extends object>(c: Call): Promise<Partial<T>> {
   const value: unknown = await c.req.json().catch(() => ({}))

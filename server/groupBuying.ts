@@ -1,6 +1,7 @@
 import type { GroupBuyGoods, GroupBuyPage, OtherTeam } from '../src/api/groupBuying'
 import type { Sku } from '../src/api/goods'
-import { HOUR, mine, ok, paged, Refusal, state, subject, user, visitor, type Call } from './frame'
+import type { OrderRequest } from '../src/api/orders'
+import { HOUR, mine, ok, paged, Refusal, state, subject, user, visitor, type Call, type Sent } from './frame'
 import { atRate, findGoods } from './goods'
 import {
   CLOSED,
@@ -102,7 +103,7 @@ function verdict(c: Call, team: Team) {
 }
 
 /** What somebody who joins a team pays for a piece. Nothing for any other order. */
-export function priceInTeam(c: Call, form: Record<string, unknown>, sku: Sku) {
+export function priceInTeam(c: Call, form: Sent<OrderRequest>, sku: Sku) {
   if (!form.group_buy_id && !form.group_buy_info_id) return undefined
   const team = teamNamed(c, form.group_buy_info_id)
   const offer = offerOf(team)
@@ -113,7 +114,7 @@ export function priceInTeam(c: Call, form: Record<string, unknown>, sku: Sku) {
 }
 
 /** What an order has to know of the team that it joins. */
-export function joining(c: Call, form: Record<string, unknown>): Partial<StoredOrder> {
+export function joining(c: Call, form: Sent<OrderRequest>): Partial<StoredOrder> {
   if (!form.group_buy_info_id) return {}
   const { id, ends_at } = teamNamed(c, form.group_buy_info_id)
   return { group_buy_info_id: id, lacks_team: true, valid_time: Math.min(ends_at, Date.now() + HOUR) }

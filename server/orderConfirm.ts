@@ -1,11 +1,24 @@
 import type { Address } from '../src/api/addresses'
-import type { CreatedOrder, PricedOrder } from '../src/api/orders'
+import type { CreatedOrder, OrderRequest, PricedOrder } from '../src/api/orders'
 import { findByPhone } from './account'
 import { storedAddresses, writtenAddress } from './addresses'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
 import { codeFor, useUp } from './exchangeCodes'
-import { body, fingerprint, mine, ok, Refusal, state, subject, text, user, type Call, serialNumber } from './frame'
+import {
+  body,
+  fingerprint,
+  mine,
+  ok,
+  Refusal,
+  state,
+  subject,
+  text,
+  user,
+  type Call,
+  type Sent,
+  serialNumber,
+} from './frame'
 import { changeStock, purchases } from './goods'
 import { basketOf, bookedLines, bookedPrice, bookingNamed, confirmBooking, emptyBasket } from './groupBookings'
 import { joining } from './groupBuying'
@@ -37,7 +50,6 @@ import {
   price,
   sumOf,
   type Line,
-  type OrderForm,
   type Terms,
 } from './pricing'
 import { isMobile } from './sms'
@@ -70,7 +82,7 @@ export function identityOf(c: Call): PricedOrder['real_name'] {
 const ID_CARD = /^[1-9]\d{5}[1-9]\d{3}(0\d|1[0-2])([0-2]\d|3[01])\d{3}[\dXx]$/
 
 /** Customs asks who gets what comes from abroad. */
-function keepIdentity(c: Call, form: OrderForm) {
+function keepIdentity(c: Call, form: Sent<OrderRequest>) {
   const person = user(c)
   const known = mine(c, state(c, identityPhotos))[0]
   const name = text(form.name, 50).replace(/\s/g, '')
@@ -138,7 +150,7 @@ export function goodsOf(lines: Line[], gifts: ReturnType<typeof giftsFor>['gifts
 }
 
 /** Makes the consignee's phone the one that its owner logs in with, unless somebody has it already. */
-function bindPhone(c: Call, form: OrderForm, phone?: string) {
+function bindPhone(c: Call, form: Sent<OrderRequest>, phone?: string) {
   const person = user(c)
   if (phone && Number(form.is_bind_address_phone) === 1 && !person.phone && !findByPhone(c, phone)) person.phone = phone
 }
@@ -158,7 +170,7 @@ export function recommender(c: Call, value: unknown) {
 }
 
 /** Everything is checked before anything changes: an order comes into being wholly or not at all. */
-export function create(c: Call, form: OrderForm, termsOf?: () => Terms, twice = TWICE): CreatedOrder {
+export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms, twice = TWICE): CreatedOrder {
   const person = user(c)
   const now = Date.now()
   const deliveredTo = addressOf(c, form)
@@ -232,7 +244,7 @@ const createdBooking = ({ id, order_sn, total_deposit }: StoredOrder): CreatedOr
 })
 
 /** An order with a group. Two taps make one: the first has emptied the basket, and the second gets the same order. */
-function book(c: Call, form: OrderForm): CreatedOrder {
+function book(c: Call, form: Sent<OrderRequest>): CreatedOrder {
   const person = user(c)
   const booking = bookingNamed(c, form.group_booking_id)
   const again = mine(c, currentOrders(c)).findLast(
@@ -277,13 +289,13 @@ function createdOrder(c: Call, main: MainOrder): CreatedOrder {
 export const orderConfirm = subject()
 
 orderConfirm.post('/api/shop/order/confirm', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<OrderRequest>>(c)
   const real_name = identityOf(c)
   return c.json(ok(confirmed(c, form, real_name)))
 })
 
 /** The pages that can also send things to a pick-up point name the phone's other platform. */
-export const termsOf = ({ device, exchange_code }: OrderForm): Terms => ({
+export const termsOf = ({ device, exchange_code }: Sent<OrderRequest>): Terms => ({
   takesPoints: device === 'WX' && !exchange_code,
 })
 
@@ -308,18 +320,18 @@ export function standInLine(c: Call, order: () => number) {
 }
 
 orderConfirm.post('/api/shop/orders', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<OrderRequest>>(c)
   if (form.group_booking_id) return c.json(ok(book(c, form)))
   if (!form.seckill_id) return c.json(ok(create(c, form, () => termsOf(form))))
   return c.json(ok(standInLine(c, () => create(c, form).order_id)))
 })
 
 orderConfirm.post('/api/group/booking/goods/order/confirms', async c => {
-  const { group_booking_id } = await body<OrderForm>(c)
+  const { group_booking_id } = await body<Sent<OrderRequest>>(c)
   return c.json(ok(confirmBooking(c, bookingNamed(c, group_booking_id))))
 })
 
-orderConfirm.post('/api/group/booking/goods/orders', async c => c.json(ok(book(c, await body<OrderForm>(c)))))
+orderConfirm.post('/api/group/booking/goods/orders', async c => c.json(ok(book(c, await body<Sent<OrderRequest>>(c)))))
 
 orderConfirm.get('/api/shop/seckill/pollings', c => {
   const place = mine(c, state(c, queue)).find(({ order_sn }) => order_sn === c.req.query('order_sn'))

@@ -3,15 +3,17 @@ import type {
   FirstOrderOffer,
   GiftBagGroup,
   GiftBagOrder,
+  GiftBagRequest,
   GoodsGroup,
   OrderOrAddress,
+  PackageRequest,
 } from '../src/api/packages'
-import { body, DAY, entries, ok, okList, Refusal, state, subject, visitor, type Call } from './frame'
+import { body, DAY, entries, ok, okList, Refusal, state, subject, visitor, type Call, type Sent } from './frame'
 import { FIRST_ORDER, findGoods, homeOffers } from './goods'
 import { create } from './orderConfirm'
 import { pointsOffer, sellerName } from './pickUpConfirm'
 import { still } from './pictureAddress'
-import { addressOf, costOf, isFirst, price, sumOf, troubleWith, type Line, type OrderForm, type Terms } from './pricing'
+import { addressOf, costOf, isFirst, price, sumOf, troubleWith, type Line, type Terms } from './pricing'
 import { part } from './world'
 
 // Goods that are sold together, at prices of their own. All of a package comes from one seller.
@@ -147,7 +149,7 @@ packageSubject.get('/api/agency/goods/combination/packages/:id', c => {
 })
 
 packageSubject.post('/api/agency/order/combination/packages/confirm', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<PackageRequest>>(c)
   const { groups } = price(c, form, { lines: chosenOf(c, packageNamed(c, form.package_id).groups, form.goods) })
   const express_price = sumOf(groups, 'express_price')
   return c.json(ok({ total_price: sumOf(groups, 'actual_price'), express_price }))
@@ -168,7 +170,7 @@ homeOffers.set('combination_package', c =>
 )
 
 /** As it can be ordered: in its time, and enough of each group. */
-function orderedLines(c: Call, form: OrderForm) {
+function orderedLines(c: Call, form: Sent<PackageRequest>) {
   const { groups, opening_start_time, opening_end_time } = packageNamed(c, form.package_id)
   if (Date.now() < opening_start_time) throw new Refusal('活动未开始')
   if (Date.now() > opening_end_time) throw new Refusal('活动已结束')
@@ -178,7 +180,7 @@ function orderedLines(c: Call, form: OrderForm) {
 }
 
 packageSubject.post('/api/agency/order/combination/packages', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<PackageRequest>>(c)
   const verify_address_msg = troubleWith(addressOf(c, form))
   if (verify_address_msg) return c.json(ok<OrderOrAddress>({ is_verify_address: 1, verify_address_msg }))
   return c.json(ok<OrderOrAddress>(create(c, form, () => ({ lines: orderedLines(c, form) }))))
@@ -223,7 +225,7 @@ const BAGS: Record<number, { name: string; express_price: number; items: Omit<Of
   },
 }
 
-function bagTerms(c: Call, { comb_id, num }: OrderForm) {
+function bagTerms(c: Call, { comb_id, num }: Sent<GiftBagRequest>) {
   const bag = BAGS[Number(comb_id)]
   if (!bag) throw new Refusal('没有找到这个礼盒')
   const count = Number(num) || 1
@@ -238,7 +240,7 @@ function bagTerms(c: Call, { comb_id, num }: OrderForm) {
 }
 
 packageSubject.post('/api/goods_joint/order/pre', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<GiftBagRequest>>(c)
   const { bag, count, terms } = bagTerms(c, form)
   const priced = price(c, form, terms)
   const { lines, groups, isFetched } = priced
@@ -277,6 +279,6 @@ packageSubject.post('/api/goods_joint/order/pre', async c => {
 })
 
 packageSubject.post('/api/goods_joint/order', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<GiftBagRequest>>(c)
   return c.json(ok(create(c, form, () => bagTerms(c, form).terms)))
 })

@@ -1,5 +1,12 @@
 import { randomInt } from 'node:crypto'
-import type { CreatedPointsOrder, PointsChoice, PointsOrder, PointsRecord, PricedPoints } from '../src/api/pointsOrders'
+import type {
+  CreatedPointsOrder,
+  PointsOrder,
+  PointsPayment,
+  PointsRecord,
+  PointsRequest,
+  PricedPoints,
+} from '../src/api/pointsOrders'
 import { writtenAddress } from './addresses'
 import { claimable, couponGoods, takeCoupon } from './coupons'
 import {
@@ -19,6 +26,7 @@ import {
   text,
   user,
   type Call,
+  type Sent,
 } from './frame'
 import { move } from './ledger'
 import { correctAddress, SOLD_OUT, standInLine } from './orderConfirm'
@@ -38,9 +46,9 @@ import {
   whenTimePasses,
   type StoredOrder,
 } from './orders'
-import { payableFor, type PayForm } from './payments'
+import { payableFor } from './payments'
 import { changePointsStock, CODES, findPointsCoupon, findPointsGoods, leftFor, runningSale } from './pointsGoods'
-import { addressOf, farFreight, noteFor, type OrderForm } from './pricing'
+import { addressOf, farFreight, noteFor } from './pricing'
 import { isMobile, sendVoucher } from './sms'
 import { payOrExamine } from './transfers'
 import { part } from './world'
@@ -48,10 +56,8 @@ import { part } from './world'
 /** The template of what the house itself sends. */
 const OWN = 2
 
-type Form = OrderForm & Partial<Record<keyof PointsChoice | 'phone' | 'request_no', unknown>>
-
 /** What is to be exchanged, with what it costs. The server's own records say so, whatever is sent along. */
-function priced(c: Call, form: Form) {
+function priced(c: Call, form: Sent<PointsRequest>) {
   const goods = findPointsGoods(c, form.product_id)
   const sku =
     goods.skus.find(({ id }) => id === Number(form.product_sku_id)) ?? (goods.is_sku ? undefined : goods.skus[0])
@@ -74,7 +80,7 @@ function priced(c: Call, form: Form) {
 }
 
 /** Everything is checked before points are taken, and they are taken before anything else changes. */
-function create(c: Call, form: Form): CreatedPointsOrder {
+function create(c: Call, form: Sent<PointsRequest>): CreatedPointsOrder {
   const { id: user_id } = user(c)
   const { request_no, ...wanted } = form
   const deliveredTo = addressOf(c, form)
@@ -268,7 +274,7 @@ const ownOrder = (c: Call, id = c.req.param('id')) => own(c, exchanged(c), id)
 export const pointsOrders = subject()
 
 pointsOrders.post('/api/integral/shop/integral/confirm/orders', async c => {
-  const { goods, sku, num, limit, isCodes, express_price } = priced(c, await body<Form>(c))
+  const { goods, sku, num, limit, isCodes, express_price } = priced(c, await body<Sent<PointsRequest>>(c))
   const data: Omit<PricedPoints, 'list'> = {
     is_electronic_card_coupons: Number(isCodes),
     total_price: sku.unit_price * num + express_price,
@@ -290,7 +296,7 @@ pointsOrders.post('/api/integral/shop/integral/confirm/orders', async c => {
 })
 
 pointsOrders.post('/api/integral/shop/integral/orders', async c => {
-  const form = await body<Form>(c)
+  const form = await body<Sent<PointsRequest>>(c)
   if (!form.seckill_id) return c.json(ok(create(c, form)))
   return c.json(ok(standInLine(c, () => create(c, form).order_id)))
 })
@@ -316,9 +322,7 @@ pointsOrders.put('/api/integral/shop/cancel/orders/:id', c => {
 })
 
 pointsOrders.post('/api/integral/shop/order/pays', async c => {
-  const form = await body<
-    Pick<PayForm, 'type'> & { order_id: string; password: string; price_pay_many: number; bank_transfer: string }
-  >(c)
+  const form = await body<Sent<PointsPayment & { order_id: string }>>(c)
   const order = ownOrder(c, text(form.order_id))
   order.pay_part = undefined
   const thing = payableFor(c, 'order', order.id)

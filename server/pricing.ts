@@ -1,10 +1,10 @@
-import type { ConfirmLine, FullGift, Gift, PricedOrder, UsableCoupon } from '../src/api/orders'
+import type { ConfirmLine, FullGift, Gift, OrderRequest, PricedOrder, UsableCoupon } from '../src/api/orders'
 import type { Sku } from '../src/api/goods'
 import { storedAddresses } from './addresses'
 import { cartLines, checkNumber, chosen } from './cart'
 import { reductionBy, usableCoupons } from './coupons'
 import { codeFor } from './exchangeCodes'
-import { mine, Refusal, state, text, user, type Call } from './frame'
+import { mine, Refusal, state, text, user, type Call, type Sent } from './frame'
 import { canBuy, FIRST_ORDER, flashSaleOf, type StoredGoods } from './goods'
 import { priceInTeam } from './groupBuying'
 import { balanceOf } from './ledger'
@@ -29,8 +29,6 @@ export interface Line {
   cart_id?: number
 }
 
-export type OrderForm = Record<string, unknown>
-
 const isTrue = (value: unknown) => value === true || value === 'true' || value === 1 || value === '1'
 
 interface Wanted {
@@ -41,7 +39,7 @@ interface Wanted {
   cart_id?: number
 }
 
-function wantedLines(c: Call, form: OrderForm): Wanted[] {
+function wantedLines(c: Call, form: Sent<OrderRequest>): Wanted[] {
   const cart = form.cart as { id?: unknown; cart_id?: unknown; num?: unknown }[] | undefined
   const isPack = isTrue(form.is_first_order_discount_goods)
   // A code pays for one piece, and a first order's pack has its own number.
@@ -72,17 +70,17 @@ export const isFirst = (c: Call) => mine(c, currentOrders(c)).every(order => isO
 
 const FIRST_PACK = 3
 
-const modelsOf = ({ goods_models }: OrderForm) =>
+const modelsOf = ({ goods_models }: Sent<OrderRequest>) =>
   (Array.isArray(goods_models) ? (goods_models as { id: unknown; num: unknown }[]) : [])
     .map(({ id, num }) => ({ id: Number(id), num: Number(num) }))
     .filter(({ num }) => num > 0)
 
 /** While it is put together it may hold less. */
-export const isWholePack = (form: OrderForm) =>
+export const isWholePack = (form: Sent<OrderRequest>) =>
   !isTrue(form.is_first_order_discount_goods) || modelsOf(form).reduce((sum, { num }) => sum + num, 0) === FIRST_PACK
 
 /** A first order's pack holds three pieces, in any mix of its models, at a price of its own. */
-function firstPack(c: Call, form: OrderForm, goods: StoredGoods) {
+function firstPack(c: Call, form: Sent<OrderRequest>, goods: StoredGoods) {
   if (!isTrue(form.is_first_order_discount_goods)) return undefined
   if (goods.id !== FIRST_ORDER.goods_id || !isFirst(c)) throw new Refusal('首单特惠只限第一次下单')
   const models = modelsOf(form).map(({ id, num }) => {
@@ -94,7 +92,7 @@ function firstPack(c: Call, form: OrderForm, goods: StoredGoods) {
 }
 
 /** The price of a flash sale holds for whoever comes from it, while it lasts and until he has his share. */
-function flashPrice(c: Call, form: OrderForm, { id }: StoredGoods, num: number) {
+function flashPrice(c: Call, form: Sent<OrderRequest>, { id }: StoredGoods, num: number) {
   if (!form.seckill_id) return undefined
   const sale = flashSaleOf(c, id)
   if (sale?.seckill.id !== Number(form.seckill_id)) throw new Refusal('秒杀活动已结束')
@@ -110,7 +108,7 @@ function flashPrice(c: Call, form: OrderForm, { id }: StoredGoods, num: number) 
   return sale.seckill_sku[0]!.price.member_price
 }
 
-function readLines(c: Call, form: OrderForm): Line[] {
+function readLines(c: Call, form: Sent<OrderRequest>): Line[] {
   const all = wantedLines(c, form)
   return all.map(wanted => {
     // Other lines may take of the same stock, and count for the same limit.
@@ -195,7 +193,7 @@ export const troubleWith = (address: { address: string } | undefined) =>
   address && !STREET.test(address.address) ? '收货地址不够详细，快递可能送不到，请补充到门牌号' : ''
 
 /** The calls name it in different ways. */
-export function addressOf(c: Call, { user_address_id, adderss_id, address_id }: OrderForm) {
+export function addressOf(c: Call, { user_address_id, adderss_id, address_id }: Sent<OrderRequest>) {
   const wanted = Number(user_address_id ?? adderss_id ?? address_id)
   return mine(c, state(c, storedAddresses)).find(({ id }) => id === wanted)
 }
@@ -224,7 +222,7 @@ export interface Terms {
 /** A point pays a fen, and all of them at most a tenth. */
 const PAID_BY_POINTS = 0.1
 
-export function price(c: Call, form: OrderForm, terms: Terms = {}) {
+export function price(c: Call, form: Sent<OrderRequest>, terms: Terms = {}) {
   const person = user(c)
   const lines = terms.lines ?? readLines(c, form)
   // Such a price is the last one.
@@ -343,7 +341,7 @@ const confirmLine = (c: Call, { goods, sku, num, price, cart_id, goods_model_nam
 })
 
 /** As the page shows it that confirms the order. */
-export function confirmed(c: Call, form: OrderForm, real_name?: PricedOrder['real_name']): PricedOrder {
+export function confirmed(c: Call, form: Sent<OrderRequest>, real_name?: PricedOrder['real_name']): PricedOrder {
   const priced = price(c, form, { choosesCoupon: true })
   const { person, address, lines, groups, coupons, coupon } = priced
   const { gifts, more } = giftsFor(c, priced)
@@ -381,7 +379,7 @@ export function confirmed(c: Call, form: OrderForm, real_name?: PricedOrder['rea
   }
 }
 
-export const noteFor = (form: OrderForm, template: number) => {
+export const noteFor = (form: Sent<OrderRequest>, template: number) => {
   const notes = Array.isArray(form.provider)
     ? (form.provider as { desc?: unknown; provider_template_id?: unknown }[])
     : []

@@ -1,31 +1,25 @@
-import type { FullGift } from '../src/api/orders'
+import type { FullGift, OrderRequest } from '../src/api/orders'
 import type { GoodsGroup, OrderOrAddress } from '../src/api/packages'
 import type {
+  OfferRequest,
   PricedRestock,
   PricedRetail,
   RestockedOrder,
+  RestockRequest,
   RetailMix,
+  RetailRequest,
   StockGoods,
   StudyTour,
   UpgradePackage,
+  UpgradeRequest,
 } from '../src/api/stock'
-import { body, entries, mine, ok, okList, paged, Refusal, subject, user, visitor, type Call } from './frame'
+import { body, entries, mine, ok, okList, paged, Refusal, subject, user, visitor, type Call, type Sent } from './frame'
 import { atRate, findGoods } from './goods'
 import { create } from './orderConfirm'
 import { currentOrders, INTO_STOCK } from './orders'
 import { chosenOf, shortGroups, shownGroup, type Offer, type OfferGroup } from './packages'
 import { still } from './pictureAddress'
-import {
-  addressOf,
-  costOf,
-  giftsFor,
-  price,
-  sumOf,
-  troubleWith,
-  type Line,
-  type OrderForm,
-  type Terms,
-} from './pricing'
+import { addressOf, costOf, giftsFor, price, sumOf, troubleWith, type Line, type Terms } from './pricing'
 import { awaited } from './supplies'
 
 // Where resellers buy: each level at a price of its own.
@@ -122,7 +116,7 @@ restocking.get('/api/agency/goods/mixs/:id', c => {
 })
 
 restocking.post('/api/agency/order/mixs', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<UpgradeRequest>>(c)
   const found = upgradeNamed(form.mix_id)
   if (user(c).level_id >= found.level) throw new Refusal('您已经达到这个级别，不需要再购买')
   const termsOf = (): Terms => {
@@ -146,13 +140,13 @@ restocking.get('/api/agency/goods/retail/mixs', c => {
   return c.json(ok<RetailMix>({ id: 1, groups }))
 })
 
-const retailTerms = (c: Call, form: OrderForm): Terms => ({
+const retailTerms = (c: Call, form: Sent<RetailRequest>): Terms => ({
   lines: chosenOf(c, retailGroups(c, levelOf(c, false)), form.goods),
   isOrdinary: true,
 })
 
 restocking.post('/api/agency/order/retail/mix/confirm', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<RetailRequest>>(c)
   const priced = price(c, form, { ...retailTerms(c, form), choosesCoupon: true })
   const { groups, coupons, coupon } = priced
   return c.json(
@@ -168,13 +162,13 @@ restocking.post('/api/agency/order/retail/mix/confirm', async c => {
 })
 
 /** Creates an order that is sent, unless nothing would arrive there. */
-function createSent(c: Call, form: OrderForm, termsOf: () => Terms): OrderOrAddress {
+function createSent(c: Call, form: Sent<OrderRequest>, termsOf: () => Terms): OrderOrAddress {
   const verify_address_msg = troubleWith(addressOf(c, form))
   return verify_address_msg ? { is_verify_address: 1, verify_address_msg } : create(c, form, termsOf)
 }
 
 restocking.post('/api/agency/order/retail/mixs', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<RetailRequest>>(c)
   const termsOf = () => {
     const terms = retailTerms(c, form)
     const groups = retailGroups(c, user(c).level_id)
@@ -228,7 +222,7 @@ const WHOLE_SHELF = 50
 restocking.get('/api/agency/replenish/goodses', c => c.json(okList(paged(c, shelf(c, replenished(c)), WHOLE_SHELF))))
 restocking.get('/api/agency/replenish/other/goodses', c => c.json(okList(paged(c, shelf(c, onOffer(c)), WHOLE_SHELF))))
 
-const linesOf = (c: Call, group: OfferGroup, { goods }: OrderForm) => {
+const linesOf = (c: Call, group: OfferGroup, { goods }: Sent<OfferRequest | RestockRequest>) => {
   const wanted = entries<{ sku_id: unknown; num: unknown }>(goods)
   return chosenOf(
     c,
@@ -238,13 +232,13 @@ const linesOf = (c: Call, group: OfferGroup, { goods }: OrderForm) => {
 }
 
 restocking.post('/api/agency/replenish/other/goods/calculate/post/fee', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<OfferRequest>>(c)
   const { groups } = price(c, form, { lines: linesOf(c, onOffer(c), form) })
   return c.json(ok({ express_price: sumOf(groups, 'express_price') }))
 })
 
 restocking.post('/api/agency/replenish/other/goodses', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<OfferRequest>>(c)
   const termsOf = () => ({ lines: linesOf(c, onOffer(c), form) })
   if (user(c).level_id < RESELLER) return c.json(ok(createSent(c, form, termsOf)))
   return c.json(ok<OrderOrAddress>(create(c, form, () => ({ ...termsOf(), intoStock: {} }))))
@@ -276,13 +270,13 @@ function giftsWith(c: Call, lines: Line[]): FullGift[] {
   return num ? [{ goods_id, goods_name, goods_image, num }] : []
 }
 
-export function restockTerms(c: Call, form: OrderForm) {
+export function restockTerms(c: Call, form: Sent<RestockRequest>) {
   const lines = linesOf(c, replenished(c), form)
   return { lines, takesCoupons: true, intoStock: { gifts: giftsWith(c, lines) } }
 }
 
 restocking.post('/api/agency/replenish/order/confirms', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<RestockRequest>>(c)
   const terms = restockTerms(c, form)
   const { level_id } = user(c)
   return c.json(
@@ -304,7 +298,7 @@ restocking.post('/api/agency/replenish/order/confirms', async c => {
 })
 
 restocking.post('/api/agency/replenish/orders', async c => {
-  const form = await body<OrderForm>(c)
+  const form = await body<Sent<RestockRequest>>(c)
   const { order_id, need_pay } = create(c, form, () => restockTerms(c, form))
   return c.json(ok<RestockedOrder>({ order_id, is_pay: Number(need_pay) }))
 })

@@ -1,6 +1,6 @@
-import type { PayConfig, ShopBalance } from '../src/api/transfers'
+import type { PayConfig, ShopBalance, TransferRequest } from '../src/api/transfers'
 import { desk } from './desks'
-import { ok, Refusal, subject, text, user, visitor, type Call } from './frame'
+import { ok, Refusal, subject, text, user, visitor, type Call, type Sent } from './frame'
 import { balanceOf } from './ledger'
 import { CLOSED, currentOrders, EXAMINED, moveOrder, PAID, type StoredOrder } from './orders'
 import { pay, payableFor, type Payable } from './payments'
@@ -28,7 +28,7 @@ const METHODS: Record<string, string | undefined> = { wechatpay: 'wechatpay', ba
 export function payOrExamine(
   c: Call,
   order: StoredOrder,
-  form: Partial<Record<'type' | 'password' | 'bank_transfer', unknown>>,
+  form: Sent<TransferRequest>,
   thing: Payable = payableFor(c, 'order', order.id),
 ) {
   if (form.type === 'bank') return void examine(c, order, form.bank_transfer)

@@ -39,8 +39,15 @@ interface VersionQuestion {
 export const getNewVersion = (question: VersionQuestion, isLoading = false) =>
   call<{ data?: VersionAnswer }>('GET', '/api/app/versions', question, { isLoading }).then(answer => answer.data)
 
+export interface InstalledVersion {
+  edition_name: string
+  package_type: number
+  /** As JSON. */
+  device_information: string
+}
+
 /** Tells the server which version was installed, and on what. */
-export const reportUpdate = (update: Record<string, unknown>) =>
+export const reportUpdate = (update: InstalledVersion) =>
   call('POST', '/api/add/app/versions/record', update, { quiet: true })
 
 export interface Visit {

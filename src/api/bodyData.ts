@@ -2,7 +2,7 @@ import { cache } from '@/common/cache'
 import { call } from '@/common/call'
 import { $config } from '@/config'
 import { request } from '@/kit/http'
-import { serviceError, type ServiceIndicator } from '@/rules/bodyData'
+import { serviceError, type ServiceIndicator, type ServiceInput } from '@/rules/bodyData'
 
 // The service of the scale's maker: another house than the app's server.
 
@@ -73,7 +73,7 @@ async function refreshToken(forced = false): Promise<string> {
 }
 
 /** Turns a completed reading into graded indicators. A refused token is renewed once. */
-export async function calculateBody(scaleKind: number | undefined, input: object): Promise<ServiceIndicator[]> {
+export async function calculateBody(scaleKind: number | undefined, input: ServiceInput): Promise<ServiceIndicator[]> {
   const path = CALLS[scaleKind ?? 0]
   if (!path) throw new BodyDataRefusal('暂不支持这款体脂秤，请换一台再测', true, false)
   const calculate = (token: string) =>

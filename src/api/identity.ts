@@ -55,7 +55,21 @@ export const getCompletionFields = () =>
     answer => answer.data,
   )
 
-export const completeProfile = (form: object) =>
+/** What was filled in, with the messaging platform's proof of who it is. */
+export interface ProfileCompletion extends Partial<PhoneProof> {
+  /** MD5, in lower case. */
+  password?: string
+  invite_code?: string
+  /** 1: nothing was asked for, and nothing given. */
+  is_skip?: number
+  code: string
+  iv: string
+  encrypted_data?: string
+  raw_data?: string
+  signature?: string
+}
+
+export const completeProfile = (form: ProfileCompletion) =>
   call('PUT', '/api/wechat/register/perfect/info', form, { isLoading: true })
 
 /** Only `invite_code` says whether there is one. */

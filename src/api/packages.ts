@@ -1,6 +1,7 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { CreatedOrder, OrderConfirmParams } from './orders'
+import type { Query } from '@/kit/pages'
+import type { CreatedOrder, OrderConfirmParams, OrderRequest } from './orders'
 import type { PointsOffer } from './pickUpOrders'
 
 // Goods that are sold together. Prices in fen, times in ms.
@@ -40,7 +41,20 @@ export const getPackage = (id: string) =>
     quiet: true,
   }).then(({ data }) => data)
 
-export const pricePackage = (request: object) =>
+/** Some goods of a group, as an order names them. */
+export interface GroupLine {
+  item_id: number
+  /** 0 without models. */
+  model_id?: number
+  num: number
+}
+
+export interface PackageRequest extends Pick<OrderRequest, 'address_id' | 'bind_phone'> {
+  package_id?: number
+  goods: GroupLine[]
+}
+
+export const pricePackage = (request: PackageRequest) =>
   call<{ data: { total_price: number; express_price: number } }>(
     'POST',
     '/api/agency/order/combination/packages/confirm',
@@ -56,7 +70,7 @@ export interface AddressRefusal {
 
 export type OrderOrAddress = CreatedOrder | AddressRefusal
 
-export const createPackageOrder = (request: object) =>
+export const createPackageOrder = (request: PackageRequest) =>
   call<{ data: OrderOrAddress }>('POST', '/api/agency/order/combination/packages', deleteObj({ ...request }), {
     isLoading: true,
   }).then(({ data }) => data)
@@ -100,12 +114,20 @@ export interface GiftBagGroup {
   }[]
 }
 
-export const priceGiftBag = (request: object) =>
-  call<{ data: GiftBagOrder; list: GiftBagGroup[] }>('POST', '/api/goods_joint/order/pre', request, {
+/** Its page passes on what it was opened with. */
+export const priceGiftBag = (query: Query) =>
+  call<{ data: GiftBagOrder; list: GiftBagGroup[] }>('POST', '/api/goods_joint/order/pre', query, {
     quiet: true,
   }).then(({ data, list }) => ({ ...data, groups: list }))
 
-export const createGiftBagOrder = (request: object) =>
+export interface GiftBagRequest extends Pick<
+  OrderRequest,
+  'num' | 'device' | 'express' | 'pick_up_address_id' | 'adderss_id' | 'provider' | 'is_integral_deduct'
+> {
+  comb_id?: string
+}
+
+export const createGiftBagOrder = (request: GiftBagRequest) =>
   call<{ data: CreatedOrder }>('POST', '/api/goods_joint/order', deleteObj({ ...request }), { isLoading: true }).then(
     ({ data }) => data,
   )

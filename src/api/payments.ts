@@ -1,6 +1,7 @@
 import { call } from '@/common/call'
 import { replaceParamVals } from '@/common/jumps'
 import { deleteObj } from '@/common/records'
+import type { OrderRequest } from './orders'
 
 /** Where something is paid, and what follows: back to who opened it, or on to another page. */
 export interface PayPage {
@@ -75,7 +76,11 @@ const DEVICE = { device: 'app' }
 export const getPayRecord = (order: OrderKey) =>
   call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }).then(({ data }) => data)
 
-export const payOrder = (order: OrderKey, request: PayRequest, more: object = {}) =>
+export const payOrder = (
+  order: OrderKey,
+  request: PayRequest,
+  more: Pick<OrderRequest, 'tongue_diagnosis_id' | 'is_tongue_diagnosis'> = {},
+) =>
   call<{ data?: PayAnswer }>(
     'POST',
     '/api/shop/order/pay',

@@ -1,7 +1,9 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { PagedList } from '@/store/services'
+import type { OrderRequest } from './orders'
 import type { PayAnswer } from './payments'
+import type { TransferRequest } from './transfers'
 import type { TrackStep } from '@/rules/orders'
 
 // What is exchanged for points, from the confirmation to the doorstep. Money in fen, points whole.
@@ -56,7 +58,14 @@ export const pricePoints = (choice: PointsChoice, address_id?: number) =>
     { quiet: true, reads: true },
   ).then(({ data, list }): PricedPoints => ({ ...data, list }))
 
-export const createPointsOrder = (request: PointsChoice & Record<string, unknown>) =>
+/** Codes go to a phone, everything else to an address. */
+export interface PointsRequest
+  extends PointsChoice, Pick<OrderRequest, 'address_id' | 'adderss_id' | 'phone' | 'provider'> {
+  /** That of the page that sends it. */
+  request_no: string
+}
+
+export const createPointsOrder = (request: PointsRequest) =>
   call<{ data: CreatedPointsOrder }>('POST', `${SHOP}/integral/orders`, deleteObj({ ...request, ...DEVICE }), {
     isLoading: true,
   }).then(({ data }) => data)
@@ -142,7 +151,12 @@ export interface PointsParcel {
 export const getPointsParcel = (order_id: string) =>
   call<{ data: PointsParcel; list: TrackStep[] }>('GET', `${SHOP}/get/integral/order/expresses/${order_id}`)
 
-export const payPointsOrder = (order_id: string, request: object) =>
+export interface PointsPayment extends TransferRequest {
+  /** In fen, where it is paid in parts. */
+  price_pay_many?: number
+}
+
+export const payPointsOrder = (order_id: string, request: PointsPayment) =>
   call<{ data?: PayAnswer }>(
     'POST',
     `${SHOP}/order/pays`,

@@ -1,8 +1,8 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { PagedList } from '@/store/services'
-import type { CreatedOrder, FullGift, UsableCoupon } from './orders'
-import type { GoodsGroup, OrderOrAddress } from './packages'
+import type { CreatedOrder, FullGift, OrderRequest, UsableCoupon } from './orders'
+import type { GoodsGroup, GroupLine, OrderOrAddress } from './packages'
 
 // Where resellers buy, each at the price of his level. Prices in fen.
 
@@ -31,7 +31,12 @@ export const getUpgrades = () =>
 export const getUpgrade = (id: string) =>
   call<{ data: UpgradeOffer }>('GET', `${MIXES}/${id}`, undefined, { quiet: true }).then(({ data }) => data)
 
-export const createUpgradeOrder = (request: object) =>
+export interface UpgradeRequest extends Pick<OrderRequest, 'bind_phone'> {
+  mix_id: number
+  goods: (GroupLine & { mix_id: number })[]
+}
+
+export const createUpgradeOrder = (request: UpgradeRequest) =>
   call<{ data: CreatedOrder }>('POST', '/api/agency/order/mixs', deleteObj({ ...request }), { isLoading: true }).then(
     ({ data }) => data,
   )
@@ -55,13 +60,18 @@ export interface PricedRetail {
 export const getRetailMix = () =>
   call<{ data: RetailMix }>('GET', '/api/agency/goods/retail/mixs', undefined, { quiet: true }).then(({ data }) => data)
 
-export const priceRetail = (request: object) =>
+export interface RetailRequest extends Pick<OrderRequest, 'address_id' | 'coupon_id' | 'bind_phone'> {
+  mix_id?: number
+  goods: GroupLine[]
+}
+
+export const priceRetail = (request: RetailRequest) =>
   call<{ data: PricedRetail }>('POST', '/api/agency/order/retail/mix/confirm', deleteObj({ ...request }), {
     quiet: true,
     reads: true,
   }).then(({ data }) => data)
 
-export const createRetailOrder = (request: object) =>
+export const createRetailOrder = (request: RetailRequest) =>
   call<{ data: OrderOrAddress }>('POST', '/api/agency/order/retail/mixs', deleteObj({ ...request }), {
     isLoading: true,
   }).then(({ data }) => data)
@@ -87,7 +97,12 @@ export interface StockLine {
   num: number
 }
 
-export const getOfferFreight = (request: { address_id?: number; total_order_price: number; goods: StockLine[] }) =>
+export interface OfferRequest extends Pick<OrderRequest, 'address_id' | 'bind_phone'> {
+  total_order_price: number
+  goods: StockLine[]
+}
+
+export const getOfferFreight = (request: OfferRequest) =>
   call<{ data: { express_price: number } }>(
     'POST',
     '/api/agency/replenish/other/goods/calculate/post/fee',
@@ -96,7 +111,7 @@ export const getOfferFreight = (request: { address_id?: number; total_order_pric
   ).then(({ data }) => data.express_price)
 
 /** The page says itself why there is no order. */
-export const createOfferOrder = (request: object) =>
+export const createOfferOrder = (request: OfferRequest) =>
   call<{ data: OrderOrAddress }>('POST', SHELVES.onOffer, deleteObj({ ...request }), {
     isLoading: true,
     quiet: true,
@@ -113,9 +128,8 @@ export interface StudyTour {
 export const getStudyTour = (fen: number) =>
   call<{ data: StudyTour }>('GET', '/api/agency/get/lack/integral', { integral: fen }).then(({ data }) => data)
 
-export interface RestockRequest {
+export interface RestockRequest extends Pick<OrderRequest, 'coupon_id' | 'bind_phone'> {
   goods: (StockLine & { /** That of the goods. */ id: number })[]
-  bind_phone?: string
 }
 
 export interface PricedRestock {
@@ -148,7 +162,7 @@ export const priceRestock = (request: RestockRequest) =>
     reads: true,
   }).then(({ data }) => data)
 
-export const createRestockOrder = (request: RestockRequest & { coupon_id?: number }) =>
+export const createRestockOrder = (request: RestockRequest) =>
   call<{ data: RestockedOrder }>('POST', '/api/agency/replenish/orders', deleteObj({ ...request }), {
     isLoading: true,
   }).then(({ data }) => data)

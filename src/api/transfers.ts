@@ -37,8 +37,20 @@ export const getPayConfig = () => call<{ data: PayConfig }>('GET', '/api/get/pay
 export const getShopBalance = () =>
   call<{ data: ShopBalance }>('GET', '/api/shop/user/balance').then(({ data }) => data)
 
-/** A reseller's purchase, made and paid at once. */
-export const payDistribution = (purchase: object, request: TransferRequest) =>
+/** What a reseller buys, as its page was opened with it. */
+export interface DistributionPurchase {
+  /** A list, as JSON. */
+  goods: string
+  /** In fen, as the buyer has seen it. */
+  amount?: string
+  is_next_level_distribution?: string
+  distribution_replenish_order_id?: string
+  /** That of the page that sends it. */
+  request_no: string
+}
+
+/** Made and paid at once. */
+export const payDistribution = (purchase: DistributionPurchase, request: TransferRequest) =>
   call<{ data?: PayAnswer }>(
     'POST',
     '/api/shop/order/create/pays',

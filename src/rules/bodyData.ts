@@ -40,11 +40,20 @@ export interface ServiceIndicator {
   standardTitle: string
 }
 
-/** The reading and the person, as the service of the scale's maker wants them. It codes 0 female and 1 male. */
+/** The reading and the person, as the service of the scale's maker wants them. */
+export interface ServiceInput extends Partial<ScaleReading> {
+  impedance: number
+  weightKg: string
+  age: number | ''
+  /** 0 female, 1 male. */
+  sex: number
+  height: number | ''
+}
+
 export const serviceInput = (
   reading: ScaleReading,
   person: { sex: number; age: number | ''; height: number | '' },
-) => ({
+): ServiceInput => ({
   ...reading,
   impedance: reading.resistance ?? 0,
   weightKg: weightKg(reading),
