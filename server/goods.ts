@@ -66,12 +66,26 @@ export const properties = (goods: number, choices: NonNullable<GoodsRow['choices
     }
   })
 
-/** Every combination of one value a property. */
-export const combinations = (property: GoodsProperty[]) =>
-  property.reduce<GoodsProperty['sku_property_value'][]>(
-    (all, { sku_property_value }) => all.flatMap(chosen => sku_property_value.map(value => [...chosen, value])),
-    [[]],
-  )
+/** One for every combination of values, with what these do to its price. */
+export function combinations(goods_id: number, choices: NonNullable<GoodsRow['choices']>) {
+  const factors = Object.values(choices)
+  return properties(goods_id, choices)
+    .reduce<GoodsProperty['sku_property_value'][]>(
+      (all, { sku_property_value }) => all.flatMap(chosen => sku_property_value.map(value => [...chosen, value])),
+      [[]],
+    )
+    .map((values, place) => ({
+      factor: values.reduce((all, value, at) => all * factors[at]![value.sku_property_value_name]!, 1),
+      sku: {
+        id: goods_id * 100 + place + 1,
+        goods_id,
+        value_id_array: values.map(value => value.sku_property_value_id),
+        value_name_array: values.map(value => value.sku_property_value_name),
+        is_default: place ? 0 : 1,
+        type: 0,
+      },
+    }))
+}
 
 const ELSEWHERE = 1.2
 
@@ -79,26 +93,19 @@ function toGoods(row: GoodsRow, cats: number[], beside: string): StoredGoods {
   const { id, name, intro, yuan, emoji, ground, choices = {}, stocks = [200], grams = 500 } = row
   const main_image = still(emoji, ground, beside, [688, 688])
   const property = properties(id, choices)
-  const factors = Object.values(choices)
-  const sku = combinations(property).map((values, place): Sku => {
+  const sku = combinations(id, choices).map(({ sku, factor }, place): Sku => {
     const stock = stocks[place] ?? stocks.at(-1)!
-    const factor = values.reduce((all, value, at) => all * factors[at]![value.sku_property_value_name]!, 1)
     // As shops write prices: to a tenth of a yuan.
     const price = Math.round(yuan * factor * 10) * 10
     return {
-      id: id * 100 + place + 1,
-      goods_id: id,
-      value_id_array: values.map(value => value.sku_property_value_id),
-      value_name_array: values.map(value => value.sku_property_value_name),
+      ...sku,
       stock,
       real_stock: stock,
       sale_price: price,
       cost_price: price,
       market_price: Math.round(price * ELSEWHERE),
       weight: grams,
-      is_default: place ? 0 : 1,
       image: main_image,
-      type: 0,
     }
   })
   const price = sku[0]!.sale_price

@@ -176,15 +176,10 @@ const ROWS: Row[] = [
 ]
 
 function toSkus({ id, points, price = 0, stocks = [[60, 60]], choices = {}, grams = 0 }: Row, image: string) {
-  const factors = Object.values(choices)
-  return combinations(properties(id, choices)).map((values, place): PointsSku => {
+  return combinations(id, choices).map(({ sku, factor }, place): PointsSku => {
     const [allow_stock, stock] = stocks[place] ?? stocks.at(-1)!
-    const factor = values.reduce((all, value, at) => all * factors[at]![value.sku_property_value_name]!, 1)
     return {
-      id: id * 100 + place + 1,
-      goods_id: id,
-      value_id_array: values.map(value => value.sku_property_value_id),
-      value_name_array: values.map(value => value.sku_property_value_name),
+      ...sku,
       stock,
       allow_stock,
       real_stock: stock,
@@ -194,9 +189,7 @@ function toSkus({ id, points, price = 0, stocks = [[60, 60]], choices = {}, gram
       cost_price: price,
       market_price: price,
       weight: grams,
-      is_default: place ? 0 : 1,
       image,
-      type: 0,
     }
   })
 }

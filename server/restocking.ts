@@ -20,16 +20,13 @@ import { currentOrders, INTO_STOCK } from './orders'
 import { chosenOf, shortGroups, shownGroup, type Offer, type OfferGroup } from './packages'
 import { still } from './pictureAddress'
 import { addressOf, costOf, giftsFor, price, sumOf, troubleWith, type Line, type Terms } from './pricing'
-import { awaited } from './supplies'
+import { awaited, RESELLER } from './supplies'
 
 // Where resellers buy: each level at a price of its own.
 
 /** What each level pays of the shop's price, in per cent. */
 const RATES = [100, 92, 70, 60, 50]
 const PRICES = ['会员价', 'VIP价', '区域代理价', '代理价', '特约价']
-
-/** From here on one sells: what one buys lies with the house until it is sold. */
-const RESELLER = 3
 
 type Row = [goods_id: number, min_num?: number, max_num?: number]
 

@@ -50,8 +50,8 @@ interface StoredSupply {
   closed_at?: number
 }
 
-/** From this level on people keep stock. */
-const RESELLER = 3
+/** From this level on people sell: what they buy lies with the house until it is sold. */
+export const RESELLER = 3
 
 /** The next reseller above somebody. */
 function supplierAbove(all: Person[], { parent_user_id }: Pick<Person, 'parent_user_id'>): Person | undefined {

@@ -1,4 +1,4 @@
-import { date, toDate } from '@/rules/time'
+import { date, toDate, twoDigits } from '@/rules/time'
 
 // What templates show in place of raw values. Amounts are whole fen, weights kilograms.
 
@@ -121,7 +121,7 @@ export function msgChatTime(time?: Time) {
   if (isEmptyValue(time)) return ''
   const moment = toDate(time)
   const hour = moment.getHours()
-  const minutes = String(moment.getMinutes()).padStart(2, '0')
+  const minutes = twoDigits(moment.getMinutes())
   const clock = `${hour < 12 ? '上午' : '下午'}${hour > 12 ? hour - 12 : hour}:${minutes}`
   const before = new Date().setHours(0, 0, 0, 0) - moment.getTime()
   if (before <= 0 && before > -DAY) return clock

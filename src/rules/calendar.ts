@@ -1,4 +1,4 @@
-import { date } from './time'
+import { date, twoDigits } from './time'
 
 export interface DayCell {
   year: number
@@ -29,8 +29,7 @@ export function monthDay(year: number, month: number, weekstart = 0) {
   return Array.from({ length: cells }, (_, position): DayCell => {
     const day = position - before + 1
     const isBlank = day < 1 || day > days
-    const two = (value: number) => String(value).padStart(2, '0')
-    return { year, month: two(month), day: isBlank ? '' : two(day), isBlank }
+    return { year, month: twoDigits(month), day: isBlank ? '' : twoDigits(day), isBlank }
   })
 }
 

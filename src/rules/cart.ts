@@ -1,11 +1,10 @@
 import type { CartItem } from '@/api/cart'
-
-const NEVER_RUNS_OUT = 1
-const WITHOUT_LIMIT = Number.MAX_SAFE_INTEGER
+import { RETAIL } from './goods'
+import { WITHOUT_LIMIT } from './skus'
 
 /** The most of a line that can be had, and what to say to whoever wants more. */
 export function cartLimits({ type, sku, can_buy_num }: Pick<CartItem, 'type' | 'sku' | 'can_buy_num'>) {
-  const stock = type === NEVER_RUNS_OUT ? WITHOUT_LIMIT : (sku[0]?.stock ?? 0)
+  const stock = type === RETAIL ? WITHOUT_LIMIT : (sku[0]?.stock ?? 0)
   if (can_buy_num === -1) return { max: stock, tips: '' }
   return { max: Math.min(stock, can_buy_num), tips: `商品限购，当前还可购买${can_buy_num}件` }
 }

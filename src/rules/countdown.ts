@@ -1,4 +1,4 @@
-import { toDate } from '@/rules/time'
+import { toDate, twoDigits } from '@/rules/time'
 
 export type TimeType = 'datetime' | 'second' | 'timestamp'
 
@@ -14,8 +14,6 @@ export function endOf(time: string | number | Date, type: TimeType, now = Date.n
   return type === 'second' ? inSeconds(now) + Math.trunc(Number(time)) : inSeconds(toDate(time).getTime())
 }
 
-const two = (value: number) => String(value).padStart(2, '0')
-
 /**
  * Such as 25:03:00. Hours are left out once there are none, seconds when the third text is null. With `wholeDays` it
  * says only the days as long as there are any; with `keepsHours` hours stand there as 00, too.
@@ -27,12 +25,12 @@ export function countdownText(
   keepsHours = false,
 ) {
   const days = Math.floor(left / 86400)
-  if (wholeDays && days > 0) return `${two(days)}天`
+  if (wholeDays && days > 0) return `${twoDigits(days)}天`
   const hours = Math.floor(left / 3600)
-  const minutes = two(Math.floor(left / 60) % 60)
+  const minutes = twoDigits(Math.floor(left / 60) % 60)
   return [
-    hours > 0 || keepsHours ? two(hours) + (hour ?? '') : '',
+    hours > 0 || keepsHours ? twoDigits(hours) + (hour ?? '') : '',
     minutes + (minute ?? ''),
-    second === null ? '' : two(left % 60) + (second ?? ''),
+    second === null ? '' : twoDigits(left % 60) + (second ?? ''),
   ].join('')
 }

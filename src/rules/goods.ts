@@ -1,8 +1,10 @@
 import type { GoodsCard, GoodsPage } from '@/api/goods'
 
+/** They never run out. */
+export const RETAIL = 1
 export const OWN = 2
 export const FROM_ABROAD = 3
-const TYPES: Record<number, string | undefined> = { 1: '普通商品', [OWN]: '自营商品', [FROM_ABROAD]: '海外购' }
+const TYPES: Record<number, string | undefined> = { [RETAIL]: '普通商品', [OWN]: '自营商品', [FROM_ABROAD]: '海外购' }
 
 export const goodsType2txt = (type?: number) => TYPES[type ?? 0]
 

@@ -1,3 +1,5 @@
+import { PACK } from './packages'
+
 /** A line of goods as the different kinds of orders name its fields. Prices in fen. */
 export interface GoodsLine {
   id?: number
@@ -55,8 +57,6 @@ export function shownLine(data: GoodsLine, type: number, { showsNumber = false, 
     points: type === 1 && !hidesPrice ? (data.integral_deduction ?? 0) : 0,
   }
 }
-
-const PACK = 3
 
 /** How many of a pack's models may still be chosen, those that are chosen included. */
 export const mostOfModel = (models: { id: number; num: number }[], id: number) =>

@@ -14,8 +14,8 @@ import type { FlatCoupon, PickUpGroup } from '@/api/pickUpOrders'
 import type { SelfMention } from '@/api/pickUpPoints'
 import { FROM_ABROAD, OWN } from './goods'
 import { ID_CARD } from './identity'
+import { PACK } from './packages'
 
-const PACK = 3
 const NOT_DELIVERED = 9
 
 /** Advice, for instance, needs no address. */

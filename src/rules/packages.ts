@@ -54,7 +54,8 @@ export function saleState(
   return now > offer.opening_end_time ? '活动已结束' : ''
 }
 
-const PACK = 3
+/** So many pieces make a first order's pack. */
+export const PACK = 3
 
 /** What a first order's pack begins with: all its pieces of the first model. */
 export const firstPackOf = ({ id, text: _text, cover: _cover, goods_models, ...goods }: FirstOrderOffer) => ({

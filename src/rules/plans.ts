@@ -1,6 +1,7 @@
 import type { EntranceFlags } from '@/api/health'
 import type { HealthAnalysis, Nutrient, PlanData, PlanList, Point } from '@/api/plans'
 import type { PlanStatus } from '@/api/scale'
+import { twoDigits } from './time'
 
 /** What a tap on the plan button does, by the plan status of the body summary. */
 export type PlanStep =
@@ -140,7 +141,7 @@ export function planChart(series: PlanList[SeriesKey] | undefined, dataKey: Seri
   if (!days) return undefined
   const lowest = Math.min(...lists.flat().map(point => Number(point[valueKey])))
   const chart: PlanChart = {
-    categories: days.map(({ x }) => String(inChina(x).getUTCDate()).padStart(2, '0')),
+    categories: days.map(({ x }) => twoDigits(inChina(x).getUTCDate())),
     lines: lists.map(list => list.map(point => Number(point[valueKey]))),
     unit: UNITS[dataKey],
     from: lowest || 0,

@@ -1,11 +1,11 @@
-const two = (value: number) => String(value).padStart(2, '0')
+import { twoDigits } from './time'
 
 /** What a reminder rings at until its user has chosen a time. */
 const USUAL = '7:00'
 
 /** Minutes after midnight as people read them. */
 export const clockText = (clock_at: number) =>
-  clock_at ? `${two(Math.floor(clock_at / 60))}:${two(clock_at % 60)}` : USUAL
+  clock_at ? `${twoDigits(Math.floor(clock_at / 60))}:${twoDigits(clock_at % 60)}` : USUAL
 
 /** "21:05" in minutes after midnight. */
 export function formatHours(text: string) {

@@ -1,4 +1,5 @@
 import type { Goods, Sku } from '@/api/goods'
+import { FROM_ABROAD, OWN, RETAIL } from './goods'
 
 /** What was chosen so far: the id of a value for each property that has one. */
 export type Choice = Readonly<Record<number, number>>
@@ -89,11 +90,9 @@ export interface Selection {
 
 // How many somebody may buy
 
-const RETAIL = 1
-export const CROSS_BORDER = 3
 const RUNS = 1
 const MADE_TO_ORDER = 1
-const WITHOUT_LIMIT = Number.MAX_SAFE_INTEGER
+export const WITHOUT_LIMIT = Number.MAX_SAFE_INTEGER
 
 export interface PurchaseLimits {
   min: number
@@ -112,7 +111,7 @@ export function purchaseLimits({ type, sku, can_buy_num, minimum_purchase, secki
     const { limit_num } = seckill.seckill
     return limit_num ? limits(limit_num, `秒杀商品限购${limit_num}件`) : limits(WITHOUT_LIMIT)
   }
-  if (type === CROSS_BORDER) return limits(1, '每单仅限一件，如需购买更多请再次下单')
+  if (type === FROM_ABROAD) return limits(1, '每单仅限一件，如需购买更多请再次下单')
   const stock = type === RETAIL ? WITHOUT_LIMIT : (chosen?.stock ?? Math.max(0, ...sku.map(one => one.stock)))
   if (can_buy_num === -1) return limits(stock)
   return limits(Math.min(stock, can_buy_num), `商品限购，当前还可购买${can_buy_num}件`)
@@ -120,7 +119,7 @@ export function purchaseLimits({ type, sku, can_buy_num, minimum_purchase, secki
 
 /** Goods that are announced, or of which nothing is left. */
 export const isOutOfStock = ({ is_presell, type, sku }: Pick<Goods, 'is_presell' | 'type' | 'sku'>) =>
-  Boolean(is_presell) || (type === 2 && !piecesOf(sku))
+  Boolean(is_presell) || (type === OWN && !piecesOf(sku))
 
 /** Why it can't be bought, in words; empty when it can. Without a selection only what no choice would change. */
 export const purchaseTrouble = (

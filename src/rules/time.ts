@@ -1,4 +1,4 @@
-const two = (value: number) => String(value).padStart(2, '0')
+export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 function ordinal(day: number) {
   const endings = ['th', 'st', 'nd', 'rd']
@@ -7,11 +7,11 @@ function ordinal(day: number) {
 
 const letters: Record<string, (date: Date) => string | number> = {
   Y: date => date.getFullYear(),
-  m: date => two(date.getMonth() + 1),
-  d: date => two(date.getDate()),
-  H: date => two(date.getHours()),
-  i: date => two(date.getMinutes()),
-  s: date => two(date.getSeconds()),
+  m: date => twoDigits(date.getMonth() + 1),
+  d: date => twoDigits(date.getDate()),
+  H: date => twoDigits(date.getHours()),
+  i: date => twoDigits(date.getMinutes()),
+  s: date => twoDigits(date.getSeconds()),
   l: date => date.toLocaleDateString('en', { weekday: 'long' }),
   F: date => date.toLocaleDateString('en', { month: 'long' }),
   S: date => ordinal(date.getDate()),

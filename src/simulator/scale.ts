@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { BleAdv, CONNECTFAILED, type ScaleEvents, type ScaleModel, type ScaleReading, type ScaleSdk } from '@/kit/scale'
+import { twoDigits } from '@/rules/time'
 import { mayFindDevices, outside } from './outside'
 
 // A body-fat scale as it behaves on a bathroom floor: it is found after a moment, its weight runs and settles, then it
@@ -41,11 +42,9 @@ function change(state: typeof outside.scaleState) {
   outside.scaleState = state
 }
 
-const two = (value: number) => String(value).padStart(2, '0')
-
 function dateStr(now = new Date()) {
-  const day = [now.getFullYear(), two(now.getMonth() + 1), two(now.getDate())].join('-')
-  return `${day} ${two(now.getHours())}:${two(now.getMinutes())}`
+  const day = [now.getFullYear(), twoDigits(now.getMonth() + 1), twoDigits(now.getDate())].join('-')
+  return `${day} ${twoDigits(now.getHours())}:${twoDigits(now.getMinutes())}`
 }
 
 const reading = (weight: number, more: Partial<ScaleReading> = {}): ScaleReading => ({
