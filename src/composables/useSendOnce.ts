@@ -7,12 +7,11 @@ import { useHere } from './useHere'
  */
 export function useSendOnce(tell: () => void, milliseconds: number, leave: () => Promise<unknown>) {
   const here = useHere()
-  const { isCreating: isSending, create } = useCreateOnce<unknown>(async () => {
+  const { isCreating: isSending, create: send } = useCreateOnce<unknown>(async () => {
     tell()
     await new Promise(resolve => setTimeout(resolve, milliseconds))
     await here()
     await leave()
   })
-  const send = (request: () => Promise<unknown>) => create(request).catch(() => undefined)
   return { isSending, send }
 }
