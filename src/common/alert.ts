@@ -30,13 +30,13 @@ export const alert = {
     if (store.loadingNum <= 0) store.SET_REQUEST_STATUS(false)
   },
 
-  /** A dialog with one button. */
+  /** A dialog with one button, for what the user must have seen. */
   async info(dialog: Dialog, callback?: () => void) {
     await showModal({ ...dialogOptions(dialog), showCancel: false })
     callback?.()
   },
 
-  /** Rejects when the user cancels. */
+  /** For a question after whose no nothing follows: it rejects. Where a no leads on as well, `showModal` asks. */
   confirm(dialog: Dialog, confirmed?: () => void, cancelled?: () => void) {
     const answer = showModal(dialogOptions(dialog)).then(yes => {
       if (yes) return confirmed?.()
@@ -48,6 +48,7 @@ export const alert = {
     return answer
   },
 
+  /** Says what is to be read before the next tap: for 3 s, which take none. In passing, `showToast` says it. */
   message,
   warning: message,
   success: (title: string, duration = 3000) => showToast({ title, duration, mask: true, icon: 'success' }),

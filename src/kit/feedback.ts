@@ -34,6 +34,7 @@ export const actionSheet = shallowRef<Question<string[], number>>()
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
+/** Says something in passing: for 1.5 s, while taps go through. What is to be read first is for `alert.message`. */
 export function showToast(options: Toast & { duration?: number }) {
   toast.value = options
   clearTimeout(toastTimer)
@@ -44,7 +45,10 @@ export function hideToast() {
   toast.value = undefined
 }
 
-/** Resolves with true when the user confirms. Dialogs wait for one another. */
+/**
+ * Resolves with true when the user confirms. Dialogs wait for one another. It is for questions whose no leads on as
+ * well, and for dialogs with looks of their own; the usual ones are `alert.info` and `alert.confirm`.
+ */
 export function showModal(options: ModalOptions) {
   return new Promise<boolean>(resolve => {
     modals.push({
