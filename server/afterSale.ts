@@ -38,6 +38,7 @@ import {
   type OrderLine,
   type StoredOrder,
 } from './orders'
+import { endPlan } from './planProgress'
 import { share } from './pricing'
 import { refund } from './promotedOrders'
 import { returnSupplied } from './supplies'
@@ -156,6 +157,7 @@ function payBack(c: Call, request: StoredAfterSale) {
   }
   refund(c, order, paid)
   lowerLevel(c, order)
+  endPlan(c, order)
   returnSupplied(
     c,
     order,

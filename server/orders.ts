@@ -277,16 +277,16 @@ export function currentOrders(c: Call) {
   return all
 }
 
+/** Whether an order has brought certain goods that its buyer still has, or will get. */
+export const brings = (order: StoredOrder, goods_id: number) =>
+  Boolean(order.pay_time) &&
+  !isOver(order) &&
+  order.status !== RETURNED &&
+  order.goods.some(line => line.goods_id === goods_id && (line.returned ?? 0) < line.num)
+
 /** The orders with certain goods that somebody has paid. */
 export const ordersWith = (c: Call, user_id: number, goods_id: number) =>
-  currentOrders(c).filter(
-    order =>
-      order.user_id === user_id &&
-      order.pay_time &&
-      !isOver(order) &&
-      order.status !== RETURNED &&
-      order.goods.some(line => line.goods_id === goods_id),
-  )
+  currentOrders(c).filter(order => order.user_id === user_id && brings(order, goods_id))
 
 // Paying
 

@@ -29,6 +29,7 @@ import {
   plansOf,
   planState,
   STATES,
+  stopPlan,
   unusedOrder,
 } from './planProgress'
 import { feelings, PLAN_DAYS, plans, type StoredPlan } from './plans'
@@ -93,8 +94,7 @@ planSubject.get(`${PLAN}/list`, c => {
 planSubject.get(`${PLAN}/stop`, c => {
   const plan = own(c, state(c, plans), c.req.query('id'))
   if (!isOpen(c, user(c), plan)) throw new Refusal('方案已经结束')
-  plan.is_stopped = true
-  plan.end_at = Date.now()
+  stopPlan(plan)
   return c.json(ok())
 })
 

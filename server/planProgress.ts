@@ -17,8 +17,8 @@ import { KINDS } from './checkInKinds'
 import { recipeFor, workoutFor } from './checkInSeeds'
 import { rowsOf, summaryOf, targetOn } from './checkIns'
 import { DAY, dayOf, HOUR, startOfDay, state, type Call } from './frame'
-import { ordersWith } from './orders'
-import type { Person } from './people'
+import { brings, ordersWith, whenOrderMoves, type StoredOrder } from './orders'
+import { people, type Person } from './people'
 import { feelings, PLAN_DAYS, plans, type StoredPlan } from './plans'
 import { lossBetween, recordsOf, weightOf } from './scale'
 
@@ -79,11 +79,27 @@ export const isOpen = (c: Call, person: Person, plan: StoredPlan) =>
 
 export const openPlan = (c: Call, person: Person) => plansOf(c, person).find(plan => isOpen(c, person, plan))
 
-/** Each order is good for one plan. */
-export const isUsed = (c: Call, order_sn: string) => state(c, plans).some(plan => plan.order_sn === order_sn)
+export function stopPlan(plan: StoredPlan) {
+  plan.is_stopped = true
+  plan.end_at = Date.now()
+}
+
+/** Each order is good for one plan; one that was stopped before its first day doesn't count. */
+export const isUsed = (c: Call, order_sn: string) =>
+  state(c, plans).some(plan => plan.order_sn === order_sn && plan.end_at > plan.start_at)
 
 export const unusedOrder = (c: Call, { id }: Person) =>
   ordersWith(c, id, PLAN_GOODS).find(({ order_sn }) => !isUsed(c, order_sn))
+
+/** Who has got his money back for what a plan came with follows it no longer. */
+export function endPlan(c: Call, order: StoredOrder) {
+  if (brings(order, PLAN_GOODS)) return
+  const person = state(c, people).find(({ id }) => id === order.user_id)
+  const plan = person && openPlan(c, person)
+  if (plan?.order_sn === order.order_sn) stopPlan(plan)
+}
+
+whenOrderMoves('plans', endPlan)
 
 /** Why somebody can't have a plan; nothing when he can. */
 export function planObstacle(c: Call, person: Person) {

@@ -72,6 +72,34 @@ test('a plan that nobody closes is over when its last morning has passed; a stop
   expect((await phone.get(`${PLAN}/list?status=3`)).body.list.data[0]).toMatchObject({ id })
 })
 
+test('a plan that never began leaves its order unused; one that was begun ends when its order is paid back', async () => {
+  const phone = await planner()
+  const status = async () => (await phone.summary()).status
+  const form = { goods_id: 98, goods_sku_id: 9801, num: 1, user_address_id: 1 }
+  const { order_id } = (await phone.post('/api/shop/orders', form)).body.data
+  const { sign } = (await phone.post('/api/shop/order/pay', { type: 'wechatpay', order_id })).body.data
+  await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
+
+  expect(await status()).toBe('exist_goods')
+  await phone.post(`${PLAN}/create`)
+  await phone.get(`${PLAN}/stop?id=${(await phone.summary()).scale_fat_reduction_plan_id}`)
+  expect(await status()).toBe('exist_goods')
+
+  await phone.post(`${PLAN}/create`)
+  await phone.daysLater(1)
+  expect(await status()).toBe('exist_doing_scale_fat_reduction_plan')
+  await phone.decide('orders', order_id, 'send')
+  const [line] = (await phone.get(`/api/get/wait/refund/goodses?order_id=${order_id}`)).body.list
+  const claim = { order_id, type: 1, cause: '质量问题', order_goods_ids: [{ id: line.id, num: 1 }] }
+  await phone.post('/api/shop/order/refund', claim)
+  const [job] = await phone.jobs('afterSale')
+  await phone.decide('afterSale', job!.id, 'accept')
+  await phone.put(`/api/shop/orders/aftersales/user/return/${job!.id}`, { express_sn: '9812345678901' })
+  expect(await status()).toBe('exist_doing_scale_fat_reduction_plan')
+  await phone.decide('afterSale', job!.id, 'payBack')
+  expect(await status()).toBe('no_goods')
+})
+
 test('a report is for its owner, his coach, and whoever has its link or finds its story', async () => {
   const owner = await planner()
   const { data } = (await owner.get(`${PLAN}/detail/2`)).body
