@@ -106,7 +106,8 @@ distribution.get('/api/agency/juniors', c => {
     id: above.id,
     headimg: above.headimg,
     username: above.username,
-    phone: above.phone,
+    // Anybody can name anybody as his inviter.
+    phone: maskPhone(above.phone),
   }
   return c.json({ ...okList(paged(c, list)), data: supervisor })
 })
