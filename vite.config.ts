@@ -28,6 +28,8 @@ function standInServer(): Plugin {
       const { getRequestListener } = await import('@hono/node-server')
       vite.httpServer?.on('upgrade', async (request, socket, head) => {
         if (!request.url?.startsWith('/ws/v1')) return
+        // Whoever breaks off before the module is there ends nothing but his own connection.
+        socket.on('error', () => socket.destroy())
         const { speak } = await vite.ssrLoadModule('/server/speech.ts')
         speak(request, socket, head)
       })

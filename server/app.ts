@@ -45,6 +45,15 @@ export function createServer({ file }: { file?: string } = {}) {
     }),
   )
 
+  // Whoever reaches the panel can be anybody: it answers its own pages, and calls that come from no page.
+  app.use('/simulator/*', (c, next) => {
+    const origin = c.req.header('Origin')
+    if (origin && origin.replace(/^https?:\/\//, '') !== new URL(c.req.url).host) {
+      throw new Refusal('只有模拟器可以使用这个接口', 'FORBIDDEN', 403)
+    }
+    return next()
+  })
+
   app.use(async (c, next) => {
     c.set('world', world)
     c.set('token', c.req.header('Authorization') ?? '')

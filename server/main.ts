@@ -3,7 +3,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { readFileSync } from 'node:fs'
-import type { AddressInfo } from 'node:net'
+import { isIP, type AddressInfo } from 'node:net'
 import { createServer } from './app'
 import { ownFile } from './ownFile'
 import { SERVER_PATHS } from './paths'
@@ -19,12 +19,21 @@ interface Options {
   folder?: string
 }
 
+/** A page from elsewhere could have given its own name the address of this machine: only names that are known count. */
+const isOwnName = (name: string, host: string) =>
+  isIP(name.replace(/[[\]]/g, '')) > 0 || /^(.+\.)?localhost$/.test(name) || name === host
+
 /** The built app and the stand-in server on one port. */
 export async function start({ port, host = '127.0.0.1', file: wanted, folder = 'dist/app' }: Options) {
   const own = wanted ? await ownFile(wanted) : undefined
   const server = createServer({ file: own?.file })
   const app = new Hono()
   app.use(compress())
+  app.use('/simulator/*', async (c, next) => {
+    const { hostname } = new URL(c.req.url)
+    if (isOwnName(hostname, host)) return next()
+    return c.json({ error_code: 'FORBIDDEN', error_msg: `模拟器不认识地址 ${hostname}，请用 IP 地址打开` }, 403)
+  })
   app.use((c, next) => (SERVER_PATHS.test(c.req.path) ? server.fetch(c.req.raw) : next()))
   app.use(
     '/assets/*',

@@ -36,30 +36,45 @@ export const voiceConfig = { token: randomBytes(16).toString('hex'), app_key: 'm
 
 const FRAME = 16 * 1024
 
-function answer(socket: WebSocket, message: string) {
-  const say = (name: string) => socket.send(JSON.stringify({ header: { namespace: 'SpeechLongSynthesizer', name } }))
+/** Says when the last of it has left. */
+function answer(socket: WebSocket, message: string, done: () => void) {
   try {
     const { header, payload } = JSON.parse(message)
     if (header.name !== 'StartSynthesis' || header.appkey !== voiceConfig.app_key || !payload.text) throw new Error()
     const sound = hum(String(payload.text))
     for (let from = 0; from < sound.length; from += FRAME) socket.send(sound.subarray(from, from + FRAME))
-    say('SynthesisCompleted')
+    say(socket, 'SynthesisCompleted', done)
   } catch {
-    say('TaskFailed')
+    say(socket, 'TaskFailed', done)
   }
+}
+
+function say(socket: WebSocket, name: string, done?: () => void) {
+  socket.send(JSON.stringify({ header: { namespace: 'SpeechLongSynthesizer', name } }), done)
 }
 
 const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024 })
 
+/** A caller may break off, or send what no phone sends: that ends his connection and nothing else. */
+const ignore = () => undefined
+
 /** Takes over a connection that asks for the speech service. */
 export function speak(request: IncomingMessage, connection: Duplex, head: Buffer) {
-  const { pathname, searchParams } = new URL(request.url ?? '', 'http://localhost')
-  const token = request.headers['x-nls-token'] ?? searchParams.get('token')
-  if (pathname !== '/ws/v1' || token !== voiceConfig.token) {
+  connection.on('error', ignore)
+  const [path, query] = (request.url ?? '').split('?')
+  const token = request.headers['x-nls-token'] ?? new URLSearchParams(query).get('token')
+  if (path !== '/ws/v1' || token !== voiceConfig.token) {
+    connection.once('finish', () => connection.destroy())
     connection.end('HTTP/1.1 403 Forbidden\r\n\r\n')
     return
   }
-  sockets.handleUpgrade(request, connection, head, socket =>
-    socket.on('message', message => answer(socket, String(message))),
-  )
+  sockets.handleUpgrade(request, connection, head, socket => {
+    let isSpeaking = false
+    socket.on('error', ignore)
+    socket.on('message', message => {
+      if (isSpeaking) return say(socket, 'TaskFailed')
+      isSpeaking = true
+      answer(socket, String(message), () => (isSpeaking = false))
+    })
+  })
 }
