@@ -199,7 +199,7 @@ function lastRate(c: Call, booking: Booking, one: Offer) {
 // The group closes: what they have ordered together decides what each of them pays.
 whenTimePasses('groupBookings', (c, all) => {
   for (const order of all) {
-    if (order.status !== UNPAID || !isWaiting(order) || order.group_ends_at! > Date.now()) continue
+    if (!isWaiting(order) || order.group_ends_at! > Date.now()) continue
     const booking = bookingNamed(c, order.group_booking_id)
     for (const line of order.goods) {
       line.sale_price = atRate(chosen(c, line).sku, lastRate(c, booking, offerOf(booking, line.goods_id)))

@@ -5,6 +5,7 @@ import {
   DONE,
   dueOf,
   isOver,
+  isWaiting,
   PAID,
   partsOf,
   RETURNED,
@@ -52,13 +53,12 @@ const WORDS: Record<number, string | undefined> = {
 export function orderView(c: Call, order: StoredOrder): OrderView {
   const shown = shownOrder(c, order)
   const buyer = state(c, people).find(({ id }) => id === order.user_id)
-  const isWaiting = order.status === UNPAID && order.group_status === 1
   return {
     ...shown,
     ...payments(c, order),
     order_id: order.main_order_id,
     status_desc: WORDS[order.status] ?? '已关闭',
-    ...(isWaiting && { group_booking_cancel_time: order.group_ends_at }),
+    ...(isWaiting(order) && { group_booking_cancel_time: order.group_ends_at }),
     group_booking_name: order.group_booking?.title,
     total_price: order.goods_price,
     user_coupon_reduce_price: order.coupon_price,

@@ -250,9 +250,9 @@ export function addOrder(c: Call, named: Pick<StoredOrder, 'user_id' | 'goods'> 
 /** How long the rest of a booking may wait once its group has closed. */
 export const REST = 2 * DAY
 
-/** Nothing of a booking is due until its group has closed. */
-export const isWaiting = ({ group_status, paid_deposit, total_deposit }: StoredOrder) =>
-  group_status === 1 && paid_deposit === total_deposit
+/** Whose deposit is paid, or who has none to pay: nothing is due until the group has closed. */
+export const isWaiting = ({ status, group_status, paid_deposit, total_deposit }: StoredOrder) =>
+  status === UNPAID && group_status === 1 && paid_deposit === total_deposit
 
 /** Phones count whole seconds, and ask again when theirs are over. */
 const isOpen = ({ status, valid_time }: StoredOrder) =>

@@ -158,6 +158,13 @@ test('what is ordered with a group is picked up where one likes, for a deposit a
   await expect(page.getByText('预付款：')).toBeVisible()
   await button(app, '立即支付').click()
   await expect(button(app, '确认支付')).toBeVisible()
+  await app.open('/order/list')
+  await page.locator('.order-card').first().getByRole('button', { name: /^订单/ }).click()
+  await expect(page.getByText('自动关闭')).toBeVisible()
+  await button(app, '付款').click()
+  await payWithDigits(app, '123456')
+  await expect(page.getByText(/剩.*截团/)).toBeVisible()
+  await expect(page.getByText('已付预付款￥36.70')).toBeVisible()
 
   await app.open('/order/confirm/goods', { group_booking_id: '1' })
   await button(app, '立即支付').click()

@@ -51,13 +51,17 @@ const time = (moment?: number) => date('Y-m-d H:i:s', moment)
 export const pickUpRows = (order: OrderView) => ({
   payment: rowsOf([
     [true, { name: '商品金额', fen: order.total_price }],
+    [order.group_booking_id, { name: '团购价', fen: order.group_booking_price ?? 0 }],
+    [order.group_booking_id, { name: '已付预付款', fen: order.paid_deposit ?? 0 }],
     [true, { name: '运费', fen: order.express_price }],
     [order.user_coupon_reduce_price > 0, { name: '优惠券', fen: -order.user_coupon_reduce_price }],
     [order.use_integral_reduce_price > 0, { name: '积分抵扣', fen: -order.use_integral_reduce_price }],
     [order.transaction_id !== '', { name: '现金交易流水', value: order.transaction_id ?? '-' }],
     [order.pay_time, { name: '付款时间', value: time(order.pay_time) }],
     [order.bank_transfer?.length, { name: '转账截图', pictures: order.bank_transfer }],
-    [true, { name: '实付款', fen: order.actual_price, isSum: true }],
+    // Of a booking its deposit may be all that has been paid.
+    [!order.group_booking_id || order.pay_time, { name: '实付款', fen: order.actual_price, isSum: true }],
+    [order.group_booking_id && order.status === 0, { name: '待付款', fen: order.lack_price, isSum: true }],
   ]),
   order: rowsOf([
     [order.deliver_time, { name: '发货时间', value: time(order.deliver_time) }],

@@ -83,6 +83,9 @@ export function orderActions(order: ShopOrder): OrderAction[] {
   return actions.filter(([, isOffered]) => isOffered).map(([action]) => action)
 }
 
+/** How an order reaches its buyer: he fetches it at a point. */
+export const PICKED_UP = 2
+
 const EXCHANGE = 9
 const RECEIVED = 2
 
