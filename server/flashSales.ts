@@ -7,7 +7,12 @@ import { isFirst, price, sumOf } from './pricing'
 
 // What is bought at once in a flash sale, without waiting in a line.
 
-const formOf = async (c: Call) => ({ ...(await body<Sent<OrderRequest>>(c)), seckill_id: c.req.param('id') })
+/** Codes pay elsewhere. */
+const formOf = async (c: Call): Promise<Sent<OrderRequest>> => ({
+  ...(await body<Sent<OrderRequest>>(c)),
+  seckill_id: c.req.param('id'),
+  exchange_code: undefined,
+})
 
 export const flashSales = subject()
 

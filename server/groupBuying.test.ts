@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { AUTHORS } from './content/authors'
+import { teams } from './groupBuying'
 import { md5, XIAOMAN } from './people'
 import { phoneOf } from './testing'
 
@@ -86,4 +88,24 @@ test.each([
 ])('the price of a team does not hold for %s', async (_what, form, message) => {
   const { body } = await phone.post('/api/shop/order/confirm', { ...SCALE, ...form })
   expect(body.error_msg).toBe(message)
+})
+
+test('no kind of order brings something else into a team, or somebody twice', async () => {
+  const seat = { group_buy_info_id: 1, user_address_id: 1, num: 1 }
+  for (const [path, form] of [
+    ['/api/goods_joint/order', { comb_id: 1 }],
+    ['/api/seckill/orders/1', { goods_id: 5, goods_sku_id: 501 }],
+  ] as const) {
+    expect((await phone.post(path, { ...form, ...seat })).body.error_msg).toBe('这个规格不参加拼团')
+  }
+  // The first friend who would join has an order of his own that waits.
+  const friend = await phoneOf(phone.server).as(AUTHORS[1]!.id)
+  const address = { consignee: '好友', phone: '13900139000', address: '文三路 1 号', area_id: 330106 }
+  const user_address_id = (await friend.post('/api/user/addresses', address)).body.data.address_id
+  const { order_id } = (await friend.post('/api/shop/orders', { ...SCALE, user_address_id })).body.data
+  await phone.decide('groupBuying', 1, 'join')
+  const { sign } = (await friend.post('/api/shop/order/pay', { order_id, type: 'wechatpay' })).body.data
+  await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
+  const members = phone.server.world.get(teams)[0]!.members.map(({ user_id }) => user_id)
+  expect([members.length, new Set(members).size]).toEqual([3, 3])
 })

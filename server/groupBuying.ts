@@ -1,7 +1,7 @@
 import type { GroupBuyGoods, GroupBuyPage, OtherTeam } from '../src/api/groupBuying'
 import type { Sku } from '../src/api/goods'
 import type { OrderRequest } from '../src/api/orders'
-import { HOUR, mine, ok, paged, Refusal, state, subject, user, visitor, type Call, type Sent } from './frame'
+import { HOUR, ok, paged, Refusal, state, subject, user, visitor, type Call, type Sent } from './frame'
 import { atRate, findGoods } from './goods'
 import {
   CLOSED,
@@ -92,33 +92,41 @@ const WHY_NOT: Record<number, string | undefined> = {
   4: '您已有这笔订单未支付，请前往支付',
 }
 
-/** 0: the person who asks may join. */
-function verdict(c: Call, team: Team) {
-  const { id } = user(c)
-  const own = mine(c, currentOrders(c))
+/** 0: this person may join. */
+function verdict(c: Call, team: Team, id: number) {
+  const own = currentOrders(c).filter(({ user_id }) => user_id === id)
   if (team.members.some(({ user_id }) => user_id === id)) return 3
   if (own.some(order => order.group_buy_info_id === team.id && order.status === UNPAID)) return 4
   if (!isOpen(team)) return 2
   return offerOf(team).isForNewcomers && own.some(order => order.pay_time && !isOver(order)) ? 1 : 0
 }
 
-/** What somebody who joins a team pays for a piece. Nothing for any other order. */
-export function priceInTeam(c: Call, form: Sent<OrderRequest>, sku: Sku) {
-  if (!form.group_buy_id && !form.group_buy_info_id) return undefined
-  const team = teamNamed(c, form.group_buy_info_id)
+export const canJoin = (c: Call, team: Team, user_id: number) => verdict(c, team, user_id) === 0
+
+/** The team that somebody joins with some goods. Both have to fit, whatever kind of order it is. */
+function joinedTeam(c: Call, { group_buy_info_id }: Sent<OrderRequest>, lines: { sku: Sku }[]) {
+  const team = teamNamed(c, group_buy_info_id)
   const offer = offerOf(team)
-  if (offer.goods_id !== sku.goods_id || !isForTeams(offer, sku)) throw new Refusal('这个规格不参加拼团')
-  const reason = WHY_NOT[verdict(c, team)]
+  const fits = lines.every(({ sku }) => offer.goods_id === sku.goods_id && isForTeams(offer, sku))
+  if (!fits) throw new Refusal('这个规格不参加拼团')
+  const reason = WHY_NOT[verdict(c, team, user(c).id)]
   if (reason) throw new Refusal(reason)
-  return atRate(sku, offer.rate)
+  return team
 }
 
-/** What an order has to know of the team that it joins. */
-export function joining(c: Call, form: Sent<OrderRequest>): Partial<StoredOrder> {
-  if (!form.group_buy_info_id) return {}
-  const { id, ends_at } = teamNamed(c, form.group_buy_info_id)
-  return { group_buy_info_id: id, lacks_team: true, valid_time: Math.min(ends_at, Date.now() + HOUR) }
-}
+/** What somebody who joins a team pays for a piece. Nothing for any other order. */
+export const priceInTeam = (c: Call, form: Sent<OrderRequest>, sku: Sku) =>
+  form.group_buy_id || form.group_buy_info_id ? atRate(sku, offerOf(joinedTeam(c, form, [{ sku }])).rate) : undefined
+
+/** What an order has to know of its team. */
+export const seatIn = ({ id, ends_at }: Team): Partial<StoredOrder> => ({
+  group_buy_info_id: id,
+  lacks_team: true,
+  valid_time: Math.min(ends_at, Date.now() + HOUR),
+})
+
+export const joining = (c: Call, form: Sent<OrderRequest>, lines: { sku: Sku }[]) =>
+  form.group_buy_info_id ? seatIn(joinedTeam(c, form, lines)) : {}
 
 whenOrderMoves('groupBuying', (c, order) => {
   const team = state(c, teams).find(({ id }) => id === order.group_buy_info_id)
@@ -225,4 +233,6 @@ groupBuying.get('/api/group/buy/details/:id', c => {
   })
 })
 
-groupBuying.post('/api/group/buy/join/:id', c => c.json(ok({ status: verdict(c, teamNamed(c, c.req.param('id'))) })))
+groupBuying.post('/api/group/buy/join/:id', c =>
+  c.json(ok({ status: verdict(c, teamNamed(c, c.req.param('id')), user(c).id) })),
+)

@@ -2,7 +2,7 @@ import { AUTHORS } from './content/authors'
 import { desk } from './desks'
 import { Refusal, state } from './frame'
 import { atRate, changeStock, findGoods } from './goods'
-import { isOpen, joining, offerOf, teams } from './groupBuying'
+import { canJoin, isOpen, offerOf, seatIn, teams } from './groupBuying'
 import { addOrder, moveOrder, PAID } from './orders'
 import { goodsOf } from './orderConfirm'
 
@@ -27,7 +27,8 @@ desk('groupBuying', {
     if (!team || !isOpen(team)) throw new Refusal('这个团已经结束')
     if (action === 'end') return void (team.ends_at = Date.now())
     if (action !== 'join') return
-    const friend = AUTHORS.find(author => team.members.every(({ user_id }) => user_id !== author.id))!
+    const friend = AUTHORS.find(({ id }) => canJoin(c, team, id))
+    if (!friend) throw new Refusal('没有可以参团的好友了')
     const offer = offerOf(team)
     const goods = findGoods(c, offer.goods_id)
     const sku = goods.default_sku
@@ -36,7 +37,7 @@ desk('groupBuying', {
     const order = addOrder(c, {
       user_id: friend.id,
       goods: goodsOf([{ ...line, goods_model_name: sku.value_name_array.join(' ') }]),
-      ...joining(c, { group_buy_info_id: id }),
+      ...seatIn(team),
     })
     moveOrder(c, order, PAID, { pay_method: 0, pay_time: Date.now() })
   },

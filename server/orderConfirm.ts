@@ -4,7 +4,7 @@ import { findByPhone } from './account'
 import { storedAddresses, writtenAddress } from './addresses'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
-import { codeFor, useUp } from './exchangeCodes'
+import { useUp } from './exchangeCodes'
 import {
   body,
   fingerprint,
@@ -188,13 +188,13 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
   if (!isWholePack(form)) throw new Refusal('请选满3件')
   const terms = termsOf?.()
   const priced = price(c, form, terms)
-  const { address, isFetched, lines, groups, coupon } = priced
+  const { address, isFetched, lines, groups, coupon, code } = priced
   const point = isFetched ? pointNamed(form.self_mention_id ?? form.pick_up_address_id) : undefined
   if (!address && !point && !terms?.intoStock && isParcel(lines)) throw new Refusal('请选择地址')
   const points = sumOf(groups, 'integral_deduction')
   if (points > balanceOf(c, person.id, 'points')) throw new Refusal('积分不足')
   const supervisor = person.parent_user_id ? undefined : recommender(c, form.bind_phone)
-  const code = form.exchange_code ? codeFor(c, form.exchange_code, lines[0]!.goods.id) : undefined
+  const seat = joining(c, form, lines)
   if (lines.some(({ goods }) => goods.type === 3)) keepIdentity(c, form)
 
   if (supervisor) person.parent_user_id = supervisor.id
@@ -230,7 +230,7 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
       goods: goodsOf(group.lines, withGifts ? gifts : []),
       full_gift_activity_info: withGifts ? (terms?.intoStock?.gifts ?? more) : [],
       ...(terms?.intoStock && { type: INTO_STOCK, upgrade_level: terms.intoStock.level }),
-      ...joining(c, form),
+      ...seat,
     })
     if (!order.actual_price) moveOrder(c, order, PAID, { pay_time: now })
   })

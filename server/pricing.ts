@@ -31,6 +31,10 @@ export interface Line {
 
 const isTrue = (value: unknown) => value === true || value === 'true' || value === 1 || value === '1'
 
+/** A first order's pack; of what a code pays for there is only one piece. */
+const isPack = ({ is_first_order_discount_goods, exchange_code }: Sent<OrderRequest>) =>
+  isTrue(is_first_order_discount_goods) && !exchange_code
+
 interface Wanted {
   goods_id: number
   goods_sku_id: number
@@ -41,9 +45,8 @@ interface Wanted {
 
 function wantedLines(c: Call, form: Sent<OrderRequest>): Wanted[] {
   const cart = form.cart as { id?: unknown; cart_id?: unknown; num?: unknown }[] | undefined
-  const isPack = isTrue(form.is_first_order_discount_goods)
   // A code pays for one piece, and a first order's pack has its own number.
-  if (Array.isArray(cart) && cart.length && !isPack && !form.exchange_code) {
+  if (Array.isArray(cart) && cart.length && !isPack(form) && !form.exchange_code) {
     // Some pages say with each line how many it shall be, others have saved that in the cart before.
     const wanted = new Map(cart.map(({ id, cart_id, num }) => [Number(cart_id ?? id), Number(num)]))
     const lines = mine(c, state(c, cartLines)).filter(({ id }) => wanted.has(id))
@@ -60,7 +63,7 @@ function wantedLines(c: Call, form: Sent<OrderRequest>): Wanted[] {
       goods_id: Number(form.goods_id),
       goods_sku_id: Number(form.goods_sku_id) || 0,
       goods_model_id: Number(form.goods_model_id) || 0,
-      num: isPack ? FIRST_PACK : form.exchange_code ? 1 : Number(form.num) || 1,
+      num: isPack(form) ? FIRST_PACK : form.exchange_code ? 1 : Number(form.num) || 1,
     },
   ]
 }
@@ -73,15 +76,15 @@ const FIRST_PACK = 3
 const modelsOf = ({ goods_models }: Sent<OrderRequest>) =>
   (Array.isArray(goods_models) ? (goods_models as { id: unknown; num: unknown }[]) : [])
     .map(({ id, num }) => ({ id: Number(id), num: Number(num) }))
-    .filter(({ num }) => num > 0)
+    .filter(({ num }) => Number.isInteger(num) && num > 0)
 
 /** While it is put together it may hold less. */
 export const isWholePack = (form: Sent<OrderRequest>) =>
-  !isTrue(form.is_first_order_discount_goods) || modelsOf(form).reduce((sum, { num }) => sum + num, 0) === FIRST_PACK
+  !isPack(form) || modelsOf(form).reduce((sum, { num }) => sum + num, 0) === FIRST_PACK
 
 /** A first order's pack holds three pieces, in any mix of its models, at a price of its own. */
 function firstPack(c: Call, form: Sent<OrderRequest>, goods: StoredGoods) {
-  if (!isTrue(form.is_first_order_discount_goods)) return undefined
+  if (!isPack(form)) return undefined
   if (goods.id !== FIRST_ORDER.goods_id || !isFirst(c)) throw new Refusal('首单特惠只限第一次下单')
   const models = modelsOf(form).map(({ id, num }) => {
     const model = goods.goods_models.find(one => one.id === id)
@@ -93,7 +96,7 @@ function firstPack(c: Call, form: Sent<OrderRequest>, goods: StoredGoods) {
 
 /** The price of a flash sale holds for whoever comes from it, while it lasts and until he has his share. */
 function flashPrice(c: Call, form: Sent<OrderRequest>, { id }: StoredGoods, num: number) {
-  if (!form.seckill_id) return undefined
+  if (!form.seckill_id || form.exchange_code) return undefined
   const sale = flashSaleOf(c, id)
   if (sale?.seckill.id !== Number(form.seckill_id)) throw new Refusal('秒杀活动已结束')
   if (sale.seckill.status !== 1) throw new Refusal('秒杀活动未开始')
@@ -225,12 +228,11 @@ const PAID_BY_POINTS = 0.1
 export function price(c: Call, form: Sent<OrderRequest>, terms: Terms = {}) {
   const person = user(c)
   const lines = terms.lines ?? readLines(c, form)
+  // Packages and what resellers buy take no code.
+  const code = form.exchange_code && !terms.lines ? codeFor(c, form.exchange_code, lines[0]!.goods.id) : undefined
   // Such a price is the last one.
   const isFixed = Boolean(
-    (terms.lines && !terms.isOrdinary) ||
-    form.seckill_id ||
-    form.group_buy_info_id ||
-    isTrue(form.is_first_order_discount_goods),
+    (terms.lines && !terms.isOrdinary) || form.seckill_id || form.group_buy_info_id || isPack(form),
   )
   const isFetched = Boolean(terms.takesPoints) && Number(form.express) === 1
   const address = isParcel(lines) && !isFetched && !terms.intoStock ? addressOf(c, form) : undefined
@@ -246,7 +248,7 @@ export function price(c: Call, form: Sent<OrderRequest>, terms: Terms = {}) {
   )
 
   // A small shop, which the app names with every call, takes none.
-  const takesCoupons = (!isFixed || terms.takesCoupons) && !form.exchange_code && !c.req.header('X-ISSHOP')
+  const takesCoupons = (!isFixed || terms.takesCoupons) && !code && !c.req.header('X-ISSHOP')
   const coupons: UsableCoupon[] = takesCoupons ? usableCoupons(c, lines) : []
   const wantedId = form.coupon_id ?? form.user_coupon_id
   const hasChosen = wantedId !== undefined && wantedId !== ''
@@ -287,11 +289,8 @@ export function price(c: Call, form: Sent<OrderRequest>, terms: Terms = {}) {
       actual_price: left[place]! - use_integral_reduce_price + express_price + tax_price,
     }
   })
-  if (form.exchange_code) {
-    codeFor(c, form.exchange_code, lines[0]!.goods.id)
-    for (const group of groups) Object.assign(group, { actual_price: 0, integral_deduction: 0 })
-  }
-  return { person, address, isFixed, isFetched, lines, groups, coupons, coupon, points }
+  if (code) for (const group of groups) Object.assign(group, { actual_price: 0, integral_deduction: 0 })
+  return { person, address, isFixed, isFetched, lines, groups, coupons, coupon, code, points }
 }
 
 export const sumOf = (groups: PricedGroup[], field: Exclude<keyof PricedGroup, 'lines'>) =>
