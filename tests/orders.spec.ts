@@ -63,9 +63,35 @@ test('an unpaid order is paid later with six digits, and wrong ones pay nothing'
   await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
 })
 
+test('who goes back while his payment is on its way stays there and reads that he has paid', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/detail', { order_id: '901' })
+  await button(app, '立即支付').click()
+  let lose = () => {}
+  const left = new Promise<void>(resolve => (lose = resolve))
+  await page.route('**/api/shop/order/pay', async route => {
+    await route.fetch()
+    await left
+    await route.abort()
+  })
+  await payWithDigits(app, '123456')
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
+  lose()
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page).toHaveURL(/order\/detail$/)
+})
+
 test('a cancelled payment leaves the order unpaid, and its time runs out', async ({ app }) => {
   const { page } = app
   await app.as('小满')
+  // Some servers send the signed fields as they are.
+  await page.route('**/api/shop/order/pay', async route => {
+    const response = await route.fetch()
+    const { data, ...answer } = await response.json()
+    await route.fulfill({ response, json: { ...answer, data: data.sign } })
+  })
   await app.open('/order/list', { status: '0' })
   await button(app, '立即支付').click()
   await page.getByRole('radio', { name: '微信支付' }).click()

@@ -35,7 +35,7 @@ export interface Instalments {
 }
 
 /** The methods that are offered, by their keys and in no order that means anything. */
-export type PayMethodFlags = Record<string, number | { switch: number; fq: Instalments[] }>
+export type PayMethodFlags = Record<string, number | string | boolean | { switch: number; fq: Instalments[] }>
 
 export interface PayRecord {
   order: {
@@ -73,8 +73,8 @@ export interface PayRequest {
 
 const DEVICE = { device: 'app' }
 
-export const getPayRecord = (order: OrderKey) =>
-  call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }).then(({ data }) => data)
+export const getPayRecord = (order: OrderKey, quiet = false) =>
+  call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }, { quiet }).then(({ data }) => data)
 
 export const payOrder = (
   order: OrderKey,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { afterPayment, offeredMethods, transferMethods, type PayMethod } from './payments'
+import { afterPayment, offeredMethods, signedFields, transferMethods, type PayMethod } from './payments'
 
 test('quick ways to pay go first and hide the others', () => {
   const table = Object.fromEntries(
@@ -12,13 +12,26 @@ test('quick ways to pay go first and hide the others', () => {
     return [main, others].map(list => list.map(({ method }) => method).join(' '))
   }
   const fq = [{ num: 3, seller_percent: 100, service_fee: 0, total_each_fee: 1 }]
-  expect(names({ wechatpay: 1, balancepay: 1, ysepay_bank_card: 0, unknown: 1 })).toEqual(['balancepay wechatpay', ''])
+  expect(names({ wechatpay: true, balancepay: '1', ysepay_bank_card: 0, unknown: 1 })).toEqual([
+    'balancepay wechatpay',
+    '',
+  ])
   expect(names({ wechatpay: 1, ysepay_bank_card: 1, balancepay: 1 })).toEqual([
     'ysepay_bank_card',
     'balancepay wechatpay',
   ])
   expect(names({ alipay_hbfq: { switch: 0, fq } })).toEqual(['', ''])
   expect(names({ alipay_hbfq: { switch: 1, fq } })).toEqual(['alipay_hbfq', ''])
+})
+
+test.each<[string, object, unknown]>([
+  ['wechatpay', { sign: { prepayid: '1' } }, { prepayid: '1' }],
+  ['wechatpay', { prepayid: '1' }, { prepayid: '1' }],
+  ['yeepay_wechat_qrcode', { prepayid: '1', sign: 'F0' }, { prepayid: '1', sign: 'F0' }],
+  ['alipay', { sign: 'a=1' }, 'a=1'],
+  ['balancepay', {}, undefined],
+])('by %s, of %j the payment service sees %j', (type, answer, signed) => {
+  expect(signedFields(type, answer)).toEqual(signed)
 })
 
 test.each([

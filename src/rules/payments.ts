@@ -1,4 +1,4 @@
-import type { Instalments, PayMethodFlags } from '@/api/payments'
+import type { Instalments, PayAnswer, PayMethodFlags } from '@/api/payments'
 import type { PayConfig, ShopBalance, TransferMethod } from '@/api/transfers'
 import type { Wallet } from '@/api/wallet'
 
@@ -28,13 +28,21 @@ export function offeredMethods(flags: PayMethodFlags, table: Record<string, PayM
     .flatMap(([key, flag]): OfferedMethod[] => {
       const method = table[key]
       if (!flag || !method) return []
-      if (typeof flag === 'number') return [{ ...method, fq: [] }]
+      if (typeof flag !== 'object') return [{ ...method, fq: [] }]
       return key === 'alipay_hbfq' && flag.switch ? [{ ...method, fq: flag.fq }] : []
     })
     .sort((one, other) => one.sort - other.sort)
   const quick = offered.filter(({ method }) => QUICK.includes(method))
   const others = offered.filter(({ method }) => !QUICK.includes(method))
   return quick.length ? { main: quick, others } : { main: offered, others: [] }
+}
+
+const BY_WECHAT = ['wechatpay', 'yeepay_wechat_qrcode']
+
+/** What the payment service wants to see. WeChat's fields may be the whole answer, whose `sign` is one of them then. */
+export function signedFields(type: string, answer: PayAnswer): PayAnswer['sign'] {
+  const isWhole = BY_WECHAT.includes(type) && (!answer.sign || typeof answer.sign === 'string')
+  return isWhole ? { ...answer } : answer.sign
 }
 
 const TICKETS = '99'

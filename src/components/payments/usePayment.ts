@@ -2,12 +2,19 @@ import { ref, shallowRef } from 'vue'
 import type { PayAnswer, PayRequest } from '@/api/payments'
 import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
+import { isFinal, isForUsers } from '@/common/call'
 import { device } from '@/kit/device'
+import { topPage, usePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
+import { signedFields } from '@/rules/payments'
 
 interface Road {
   send: (request: PayRequest) => Promise<PayAnswer>
-  /** The server has said that it is paid. */
+  /** Whether it is paid after all, where the server can say so after a failure: an answer may have got lost. */
+  isPaid?: (reason: unknown) => Promise<boolean> | undefined
+  /** Said of what is paid. */
+  done?: () => string
+  /** The server has said that it is paid, and the buyer has read it. */
   paid: () => void
   /** The payment service has the money and tells the server itself. */
   handedOver: () => void
@@ -17,9 +24,11 @@ interface Road {
 
 /**
  * Sends a payment and follows what the answer asks for: a picture to be scanned, a code from the card's bank, the phone's
- * own payment service. Only an answer without any of these means that it is paid.
+ * own payment service. Only an answer without any of these means that it is paid. Whoever has left the page meanwhile is
+ * told how it ended, and stays where he is.
  */
-export function usePayment({ send, ...road }: Road) {
+export function usePayment({ send, isPaid, done = () => '支付成功', ...road }: Road) {
+  const page = usePage()
   const here = useHere()
   const isPaying = ref(false)
   /** The picture that waits to be scanned. */
@@ -40,16 +49,39 @@ export function usePayment({ send, ...road }: Road) {
     road.handedOver()
   }
 
+  async function succeed() {
+    // Behind another app nobody would read it.
+    if (page === topPage()) await here()
+    alert.success(done(), 2000)
+    await here()
+    road.paid()
+  }
+
+  /** Nothing stands for what turned out to be paid. */
+  async function ask(request: PayRequest) {
+    try {
+      return await send(request)
+    } catch (reason) {
+      if (isForUsers(reason)) throw reason
+      const found = await isPaid?.(reason)?.catch(() => 'unknown')
+      if (found === true) return undefined
+      if (found === 'unknown') alert.message('没有收到付款结果，请稍后查看是否已付款')
+      else if (found === false && !isFinal(reason)) alert.message('付款没有完成，请重新支付')
+      throw reason
+    }
+  }
+
   async function pay(request: PayRequest) {
     if (isPaying.value) return
     isPaying.value = true
     try {
-      const answer = await send(request)
+      const answer = await ask(request)
+      const sign = answer && signedFields(request.type, answer)
+      if (!answer?.qrcode && !answer?.bizResponseJson && !sign) return await succeed()
       await here()
       if (answer.qrcode) qrcode.value = answer.qrcode
       else if (answer.bizResponseJson) paygate_biz_sn.value = answer.bizResponseJson.paygateBizSn
-      else if (answer.sign) await hand(answer.provider ?? 'wxpay', answer.sign)
-      else road.paid()
+      else if (sign) await hand(answer.provider ?? 'wxpay', sign)
     } catch {
       // The user has been told; he may choose another way.
     } finally {
