@@ -155,10 +155,20 @@ function bindPhone(c: Call, form: Sent<OrderRequest>, phone?: string) {
   if (phone && Number(form.is_bind_address_phone) === 1 && !person.phone && !findByPhone(c, phone)) person.phone = phone
 }
 
-/** Who orders the same once more may have corrected his address meanwhile; in another province the way costs more. */
-export function correctAddress(orders: StoredOrder[], address?: Address) {
-  for (const order of orders)
-    if (address && order.address && order.status === UNPAID) order.address = writtenAddress(address)
+/**
+ * Tells the same order from another one. Its remark doesn't make it another, nor does a corrected address; in another
+ * province the way costs more.
+ */
+export const wantedAgain = ({ provider: _remarks, ...form }: Sent<OrderRequest>, address?: Address) =>
+  fingerprint({ ...form, province: address?.province })
+
+/** Who orders the same once more may have corrected address and remark meanwhile. */
+export function correct(orders: StoredOrder[], form: Sent<OrderRequest>, address?: Address) {
+  for (const order of orders) {
+    if (order.status !== UNPAID) continue
+    if (address && order.address) order.address = writtenAddress(address)
+    order.desc = noteFor(form, order.provider_template_id)
+  }
 }
 
 export function recommender(c: Call, value: unknown) {
@@ -174,14 +184,14 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
   const person = user(c)
   const now = Date.now()
   const deliveredTo = addressOf(c, form)
-  const request = fingerprint({ ...form, province: deliveredTo?.province })
+  const request = wantedAgain(form, deliveredTo)
   const again = mine(c, state(c, mainOrders)).find(one => {
     const parts = partsOf(c, one)
     const time = parts.every(({ status }) => status === UNPAID) ? STILL_UNPAID : twice
     return one.request === request && now - one.created_at < time && !parts.every(isOver)
   })
   if (again) {
-    correctAddress(partsOf(c, again), deliveredTo)
+    correct(partsOf(c, again), form, deliveredTo)
     return createdOrder(c, again)
   }
 

@@ -87,12 +87,15 @@ test('two taps make one order; nobody else cancels or pays it, and only her coac
   expect((await phone.get(`/api/agency/orders/${id}`)).body.data).toMatchObject({ id })
 })
 
-test('who corrects his address and orders once more gets one order, sent there', async () => {
-  const { order_id } = (await order(OATS)).body.data
+test('who corrects address and remark and orders once more gets one order, as he wants it now', async () => {
+  const cart = { cart: [{ id: 2 }], user_address_id: 1 }
+  const { order_id } = (await order(cart)).body.data
   const [address] = (await phone.get('/api/user/addresses')).body.list
   await phone.put(`/api/user/addresses/${address.id}`, { ...address, phone: '13900000000' })
-  expect((await order(OATS)).body.data.order_id).toBe(order_id)
-  expect((await phone.get(`/api/shop/orders/${order_id}`)).body.data.address.phone).toBe('13900000000')
+  const again = await order({ ...cart, provider: [{ provider_template_id: 2, desc: '放门口' }] })
+  expect(again.body.data?.order_id).toBe(order_id)
+  const { data } = (await phone.get(`/api/shop/orders/${order_id}`)).body
+  expect([data.address.phone, data.desc]).toEqual(['13900000000', '放门口'])
 })
 
 test('no line of a cart takes away what another one costs', async () => {

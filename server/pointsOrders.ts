@@ -12,7 +12,6 @@ import { claimable, couponGoods, takeCoupon } from './coupons'
 import {
   ASKED_AGAIN,
   body,
-  fingerprint,
   mine,
   nextId,
   ok,
@@ -29,7 +28,7 @@ import {
   type Sent,
 } from './frame'
 import { move } from './ledger'
-import { correctAddress, SOLD_OUT, standInLine } from './orderConfirm'
+import { correct, SOLD_OUT, standInLine, wantedAgain } from './orderConfirm'
 import {
   addOrder,
   CANCELLED,
@@ -84,7 +83,7 @@ function create(c: Call, form: Sent<PointsRequest>): CreatedPointsOrder {
   const { id: user_id } = user(c)
   const { request_no, ...wanted } = form
   const deliveredTo = addressOf(c, form)
-  const request = fingerprint({ ...wanted, province: deliveredTo?.province })
+  const request = wantedAgain(wanted, deliveredTo)
   const again = mine(c, currentOrders(c)).find(
     order =>
       order.request === request &&
@@ -98,7 +97,7 @@ function create(c: Call, form: Sent<PointsRequest>): CreatedPointsOrder {
     if (again.status !== UNPAID && again.request_no !== text(request_no)) {
       throw new Refusal('同样的商品刚刚已经兑换，如需再换一份，请两分钟后再试')
     }
-    correctAddress([again], deliveredTo)
+    correct([again], form, deliveredTo)
     return created(again)
   }
   const { goods, sku, num, isCodes, address, express_price } = priced(c, form)
