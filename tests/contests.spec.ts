@@ -16,7 +16,7 @@ test('a sign-up for the contest is refused with its reason, mended, and then cou
   await app.addFile('添加侧面照')
   await page.getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('请上传视频')).toBeVisible()
-  await app.addFile('添加视频', 'server/weighInFilm.webm')
+  await app.addFile('添加视频', 'server/content/weighInFilm.webm')
   await expect(page.getByRole('button', { name: '删除视频' })).toBeVisible()
   // The answer gets lost. He sends it again.
   await app.loseAnswer('**/activity/enroll')
