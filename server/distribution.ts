@@ -1,7 +1,7 @@
 import type { Junior } from '../src/api/distribution'
 import { body, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
 import { ordersWith } from './orders'
-import { maskPhone, people, type Person } from './people'
+import { maskPhone, people, peopleAbove, type Person } from './people'
 import { part } from './world'
 
 // Who brings whom.
@@ -14,8 +14,8 @@ export function inviterFor(c: Call, person: Person, isMeant: (one: Person) => bo
   const all = state(c, people)
   const inviter = all.find(isMeant)
   if (!inviter) throw new Refusal('邀请人不存在')
-  for (let above: Person | undefined = inviter; above; above = all.find(({ id }) => id === above?.parent_user_id)) {
-    if (above === person) throw new Refusal('邀请人不能是自己，也不能是自己邀请来的人')
+  if (inviter === person || peopleAbove(all, inviter).includes(person)) {
+    throw new Refusal('邀请人不能是自己，也不能是自己邀请来的人')
   }
   return inviter
 }
@@ -30,7 +30,9 @@ export function teamOf(all: Person[], { id }: Person): { person: Person; is_imme
   const team: { person: Person; is_immediate: boolean }[] = []
   let above = [id]
   while (above.length) {
-    const next = all.filter(one => above.includes(one.parent_user_id) && !team.some(({ person }) => person === one))
+    const next = all.filter(
+      one => one.id !== id && above.includes(one.parent_user_id) && !team.some(({ person }) => person === one),
+    )
     team.push(...next.map(person => ({ person, is_immediate: person.parent_user_id === id })))
     above = next.map(person => person.id)
   }

@@ -4,6 +4,7 @@ import { findByPhone } from './account'
 import { storedAddresses, writtenAddress } from './addresses'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
+import { inviterFor } from './distribution'
 import { useUp } from './exchangeCodes'
 import {
   body,
@@ -171,12 +172,13 @@ export function correct(orders: StoredOrder[], form: Sent<OrderRequest>, address
   }
 }
 
-export function recommender(c: Call, value: unknown) {
+/** Whom somebody who has nobody yet names as his supervisor. */
+function supervisorFor(c: Call, value: unknown) {
   const phone = text(value)
-  if (!phone) return undefined
+  if (!phone || user(c).parent_user_id) return undefined
   const found = isMobile(phone) ? findByPhone(c, phone) : undefined
-  if (!found || found.id === user(c).id) throw new Refusal('没有找到这位体脂督导，请核对手机号')
-  return found
+  if (!found) throw new Refusal('没有找到这位体脂督导，请核对手机号')
+  return inviterFor(c, user(c), one => one === found)
 }
 
 /** Everything is checked before anything changes: an order comes into being wholly or not at all. */
@@ -203,7 +205,7 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
   if (!address && !point && !terms?.intoStock && isParcel(lines)) throw new Refusal('请选择地址')
   const points = sumOf(groups, 'integral_deduction')
   if (points > balanceOf(c, person.id, 'points')) throw new Refusal('积分不足')
-  const supervisor = person.parent_user_id ? undefined : recommender(c, form.bind_phone)
+  const supervisor = supervisorFor(c, form.bind_phone)
   const seat = joining(c, form, lines)
   if (lines.some(({ goods }) => goods.type === 3)) keepIdentity(c, form)
 

@@ -99,6 +99,12 @@ function arrive(c: Call, payment: Payment) {
   kinds.get(kind)!.paid(c, id, payment)
 }
 
+/** Money from outside. Where something fails, nothing has arrived, and the payment service says it again. */
+function receive(c: Call, payment: Payment) {
+  c.var.world.wholly(() => arrive(c, payment))
+  return payment.state
+}
+
 // The methods
 
 /** By their keys, with the numbers that orders name them by. */
@@ -202,8 +208,13 @@ export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm
   switch (type) {
     case 'balancepay': {
       checkPayPassword(c, text(form.pay_password))
-      move(c, user_id, 'balance', -due, KINDS.payment, subject)
-      arrive(c, begin())
+      c.var.world.wholly(() => {
+        move(c, user_id, 'balance', -due, KINDS.payment, subject)
+        const payment = begin()
+        arrive(c, payment)
+        // While the password was looked at, its time may have run out.
+        if (payment.state !== 'paid') throw new Refusal('订单状态已变化，请刷新后再试')
+      })
       return undefined
     }
     case 'alipay':
@@ -321,8 +332,7 @@ paymentSubject.post('/api/yse/pay/confirm', async c => {
   const { payment, phone, purpose, code } = await cardPayment(c)
   if (payment.state !== 'open') throw new Refusal('这笔付款已经结束，请重新付款')
   useCode(c, phone, purpose, code)
-  arrive(c, payment)
-  if ((payment.state as Payment['state']) === 'returned') throw new Refusal('订单已经不能付款，扣款会原路退回')
+  if (receive(c, payment) === 'returned') throw new Refusal('订单已经不能付款，扣款会原路退回')
   return c.json(ok())
 })
 
@@ -354,6 +364,5 @@ paymentSubject.post('/simulator/payment', async c => {
   const { out_trade_no } = await body<{ out_trade_no: string }>(c)
   const payment = state(c, payments).find(one => one.out_trade_no === out_trade_no)
   if (!payment || (payment.until && payment.until < Date.now())) throw new Refusal('付款已失效')
-  arrive(c, payment)
-  return c.json(ok({ state: payment.state }))
+  return c.json(ok({ state: receive(c, payment) }))
 })

@@ -195,6 +195,14 @@ function seed(began: number): Person[] {
 
 export const people = part('people', seed, 6)
 
+/** Those who stand above somebody, the nearest first. Where they stand in a ring, it ends before it comes round. */
+export function peopleAbove(all: Person[], person: Person) {
+  const line = [person]
+  const next = () => all.find(({ id }) => id === line.at(-1)!.parent_user_id)
+  for (let one = next(); one && !line.includes(one); one = next()) line.push(one)
+  return line.slice(1)
+}
+
 /** Whose time to come back is over is nobody any more. His id stays: what others have of him names it. */
 export function endClosedAccounts(all: Person[]) {
   for (const person of all) {

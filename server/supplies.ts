@@ -24,7 +24,7 @@ import {
   type StoredOrder,
 } from './orders'
 import { seededOrders } from './content/orderSeeds'
-import { people, type Person } from './people'
+import { people, peopleAbove, type Person } from './people'
 import { moveStock, stockOf } from './stock'
 import { part } from './world'
 
@@ -54,10 +54,8 @@ interface StoredSupply {
 export const RESELLER = 3
 
 /** The next reseller above somebody. */
-function supplierAbove(all: Person[], { parent_user_id }: Pick<Person, 'parent_user_id'>): Person | undefined {
-  const above = all.find(({ id }) => id === parent_user_id)
-  return above && above.level_id < RESELLER ? supplierAbove(all, above) : above
-}
+const supplierAbove = (all: Person[], person: Person) =>
+  peopleAbove(all, person).find(({ level_id }) => level_id >= RESELLER)
 
 const supplies = part('supplies', (began): StoredSupply[] => {
   const all = people.seed(began)

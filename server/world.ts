@@ -75,6 +75,28 @@ export class World {
     return value
   }
 
+  /** Changes the state wholly or not at all: what was changed before something failed is put back. */
+  wholly<Result>(change: () => Result): Result {
+    const before = new Map<object, object>()
+    const remember = (value: unknown) => {
+      if (typeof value !== 'object' || value === null || before.has(value)) return
+      before.set(value, Array.isArray(value) ? value.slice() : { ...value })
+      for (const inner of Object.values(value)) remember(inner)
+    }
+    remember(this.parts)
+    try {
+      return change()
+    } catch (error) {
+      // The records themselves stay: others may hold them.
+      for (const [value, old] of before) {
+        for (const key of Object.keys(value)) if (!Object.hasOwn(old, key)) Reflect.deleteProperty(value, key)
+        if (Array.isArray(value)) value.length = (old as unknown[]).length
+        Object.assign(value, old)
+      }
+      throw error
+    }
+  }
+
   /** Writes the state soon; several changes in a row are written once. */
   keep() {
     if (!this.file || this.timer) return
