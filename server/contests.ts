@@ -88,9 +88,9 @@ interface SignUp {
 }
 
 /** Those who were there before the shop moved to this server are in already. */
-const signUps = part('contestSignUps', (began): SignUp[] => {
+const signUps = part('contestSignUps', (began, hiddenId): SignUp[] => {
   const [{ start_time }] = seed(began) as [StoredContest]
-  const all = records.seed(began)
+  const all = records.seed(began, hiddenId)
   return AUTHORS.map(({ id: user_id, name }, place) => ({
     id: place + 1,
     user_id,

@@ -5,24 +5,10 @@ import { awardBadges } from './badges'
 import { SERVICE_NAMES } from './bodyData'
 import { bodyIndicators, type Body } from './bodyIndicators'
 import { ageOf, profileOf } from './bodyProfile'
-import {
-  body,
-  DAY,
-  dayOf,
-  HOUR,
-  nextId,
-  ok,
-  Refusal,
-  startOfDay,
-  state,
-  subject,
-  text,
-  user,
-  within,
-  type Call,
-} from './frame'
+import { body, DAY, dayOf, HOUR, ok, Refusal, startOfDay, state, subject, text, user, within, type Call } from './frame'
+import { WEIGH_IN } from './olderIds'
 import { XIAOMAN, ZHOU, people, type Person } from './people'
-import { part } from './world'
+import { newHiddenId, part, type HiddenId } from './world'
 
 export interface StoredRecord extends ScaleHistory {
   user_id: number
@@ -48,15 +34,15 @@ const WEIGHED = [
 ]
 
 /** Morning weights until yesterday that go down the way weights do: two steps forward, one back. */
-function weeksOfReadings(began: number): StoredRecord[] {
+function weeksOfReadings(began: number, hiddenId: HiddenId): StoredRecord[] {
   const morning = startOfDay(dayOf(began)) - DAY + 7.5 * HOUR
   const readings = WEIGHED.flatMap(({ days, every, ...person }) =>
     Array.from({ length: days }, (_, place) => ({ ...person, place, daysAgo: (days - 1 - place) * every })),
   )
-  return readings.map(({ place, daysAgo, latest, pace, impedance, ...person }, id) => {
+  return readings.map(({ place, daysAgo, latest, pace, impedance, ...person }, number) => {
     const weight = latest + daysAgo * pace + Math.sin(place * 1.6) * 0.35 * Math.min(1, daysAgo / 3)
     return graded({
-      id: id + 1,
+      id: hiddenId(WEIGH_IN, number + 1),
       created_at: morning - daysAgo * DAY,
       impedance: String(impedance + Math.round(Math.sin(place * 2.3) * Math.min(6, daysAgo))),
       weight: String(Number(weight.toFixed(2))),
@@ -118,7 +104,7 @@ export const scale = subject()
 
 /** A reading beside what the same person weighed before. */
 export function withDifference(all: StoredRecord[], record: StoredRecord): ScaleHistory {
-  const before = all.findLast(one => one.user_id === record.user_id && one.id < record.id)
+  const before = all.findLast(one => one.user_id === record.user_id && one.created_at < record.created_at)
   return before
     ? { ...record, weight_diff: Number((Number(before.weight) - Number(record.weight)).toFixed(2)) }
     : record
@@ -149,7 +135,7 @@ scale.post('/api/scale/historys', async c => {
   const profile = profileOf(c, person)
   const record: StoredRecord = {
     ...values,
-    id: nextId(all),
+    id: newHiddenId(),
     user_id,
     created_at: Date.now(),
     sex: profile?.sex ?? 0,

@@ -1,11 +1,11 @@
-import { createHash, randomBytes, randomInt } from 'node:crypto'
+import { createHash, randomBytes } from 'node:crypto'
 import type { Finding, TongueCount, TongueReport } from '../src/api/tongue'
 import { body, mine, ok, okList, pageCode, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { storedGoods } from './goods'
 import { tongueCover } from './mouths'
 import { PHYSIQUES } from './content/tongueTable'
 import { uploadedAddress, uploads } from './uploads'
-import { part } from './world'
+import { newHiddenId, part } from './world'
 
 interface StoredReport {
   id: number
@@ -94,7 +94,7 @@ tongue.post('/api/tongue/report/get/report', async c => {
   if (!account.left) throw new Refusal('您暂无可用次数')
   account.left--
   const physiques = PHOTOS.map(name => physiqueIn(c, form[name]))
-  const report = { id: randomInt(1e9, 9e9), user_id, images: images as string[], physiques }
+  const report = { id: newHiddenId(), user_id, images: images as string[], physiques }
   all.push(report)
   return c.json({ ...ok(report.id), list: {} })
 })

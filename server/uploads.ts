@@ -1,7 +1,7 @@
 import { createHmac, randomBytes } from 'node:crypto'
 import { partOf } from './fileParts'
-import { nextId, ok, Refusal, state, subject, user, visitor, type Call } from './frame'
-import { part } from './world'
+import { ok, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { newHiddenId, part } from './world'
 
 interface Upload {
   id: number
@@ -127,9 +127,8 @@ uploading.post(UPLOADS, async c => {
 
   const name = `${randomBytes(16).toString('hex')}.${type.ending}`
   c.var.world.saveUpload(name, content)
-  const records = state(c, uploads)
-  const id = nextId(records)
-  records.push({ id, user_id, upload_type, name })
+  const id = newHiddenId()
+  state(c, uploads).push({ id, user_id, upload_type, name })
   const path = `uploads/${name}`
   const url = `/files/${path}`
   return c.json(ok({ upload_id: id, url: PAPERS.includes(upload_type) ? paperAddress(c, url) : url, path }))

@@ -3,6 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ownFile } from './ownFile'
+import { createServer } from './app'
+import { phoneOf } from './testing'
 import { nextId, part, World } from './world'
 
 let folder = ''
@@ -58,6 +60,35 @@ test('an id is never given twice, though its record is gone and the server began
     return id
   }
   expect([run(add), run(add), run(add)]).toEqual([2, 3, 4])
+})
+
+test('weigh-ins and photos of an older file can no longer be counted through, and what names them still does', async () => {
+  const weighIn = (id: number) => ({ id, user_id: 10086, created_at: id, weight: `${60 + id}`, impedance: '480' })
+  const photo = (id: number, upload_type: string) => ({ id, user_id: 10086, upload_type, name: `${id}.png` })
+  const draft = { id: 9, user_id: 10086, title: '', topics: [], is_draft: true, photos: [{ id: 3, url: '/3.png' }] }
+  const older = {
+    'scaleRecords v4': [weighIn(1), weighIn(2)],
+    uploads: [photo(1, 'scale_contrast_img'), photo(2, 'scale_contrast_img'), photo(3, 'feedback_img')],
+    stories: [{ ...draft, before: weighIn(1), after: weighIn(2) }],
+  }
+  writeFileSync(file, JSON.stringify(older))
+  const server = createServer({ file })
+  const guest = await phoneOf(server).start()
+  const shared = async (type: number, first: number, last: number) =>
+    (await guest.get(`/api/scale/get/scale/info?type=${type}&first_id=${first}&last_id=${last}&user_id=10086`)).body
+      .data
+  expect([await shared(1, 1, 2), await shared(2, 1, 2)]).toEqual([undefined, undefined])
+
+  const owner = await phoneOf(server).as(10086)
+  const story = (await owner.get('/api/fat/article/draft')).body.data
+  expect(await shared(1, story.fat_ago.id, story.fat_after.id)).toMatchObject({ last_data: { weight: '62' } })
+  const form = { draft: 1, reduce_fat_ago_id: story.fat_ago.id, reduce_fat_ago_image: story.reduce_fat_ago_image }
+  expect((await owner.post('/api/fat/article/store', form)).status).toBe(200)
+  expect((await owner.get('/api/fat/article/draft')).body.data.fat_ago.weight).toBe('61')
+
+  server.world.write()
+  const again = await phoneOf(createServer({ file })).as(10086)
+  expect((await again.get('/api/fat/article/draft')).body.data.fat_ago.id).toBe(story.fat_ago.id)
 })
 
 test('a file that makes no sense is kept, each under a name of its own', () => {

@@ -1,10 +1,15 @@
+import { createHmac, randomBytes, randomInt } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { renewed } from './olderIds'
+
+/** The id of a seeded record that nobody can guess, by its kind and number; the same after each start. */
+export type HiddenId = (kind: string, number: number) => number
 
 /** The part of the server's state that belongs to one subject, with the content that it starts with. */
 export interface Part<T> {
   name: string
-  seed: (began: number) => T
+  seed: (began: number, hiddenId: HiddenId) => T
   version?: number
 }
 
@@ -13,7 +18,11 @@ export interface Part<T> {
  * changed it. Whoever gives its records another shape raises the version: what was saved in the old shape is then
  * forgotten and seeded anew.
  */
-export const part = <T>(name: string, seed: Part<T>['seed'], version?: number): Part<T> => ({ name, seed, version })
+export const part = <Seed extends Part<object>['seed']>(name: string, seed: Seed, version?: number) => ({
+  name,
+  seed,
+  version,
+})
 
 /** The highest id that each list has given: a phone may still hold that of a record that is gone. */
 const lastIds = new WeakMap<object, number>()
@@ -25,8 +34,14 @@ export function nextId(records: { id: number }[]) {
   return next
 }
 
+/** The id of a record that is shown to whoever has its link. Numbers in a row would show those of everybody. */
+export const newHiddenId = () => randomInt(1e9, 2 ** 48)
+
 const WRITE_DELAY = 100
 const LAST_IDS = 'lastIds'
+const SECRET = 'secret'
+
+const newSecret = () => ({ key: randomBytes(32).toString('hex') })
 
 const keyOf = (name: string, version = 1) => (version === 1 ? name : `${name} v${version}`)
 
@@ -38,6 +53,7 @@ export class World {
   /** The parts as they were seeded in this run. */
   private seeded: Record<string, string> = {}
   private ids: Record<string, number> = {}
+  private secret = newSecret()
   private written = ''
   private timer?: ReturnType<typeof setTimeout>
   /** Uploads of a server without a file. */
@@ -46,9 +62,10 @@ export class World {
   constructor(file?: string) {
     if (!file) return
     try {
-      const { [LAST_IDS]: ids, ...parts } = read(file)
+      const { [LAST_IDS]: ids, [SECRET]: secret, ...parts } = read(file)
       this.ids = { ...ids }
-      for (const [key, value] of Object.entries(parts)) this.place(key, value)
+      if (secret) this.secret = secret as typeof this.secret
+      for (const [key, value] of Object.entries(secret ? parts : renewed(parts, this.hiddenId))) this.place(key, value)
       mkdirSync(dirname(file), { recursive: true })
       writeFileSync(`${file}.new`, '')
       rmSync(`${file}.new`)
@@ -57,6 +74,9 @@ export class World {
       console.error(`Nothing can be saved to ${file}: what changes now is gone with the next start.`, String(error))
     }
   }
+
+  private hiddenId: HiddenId = (kind, number) =>
+    parseInt(createHmac('sha256', this.secret.key).update(`${kind} ${number}`).digest('hex').slice(0, 12), 16)
 
   private place<T extends object>(key: string, value: T) {
     if (this.ids[key]) lastIds.set(value, this.ids[key])
@@ -70,7 +90,7 @@ export class World {
     const known = this.parts[key]
     if (known) return known as T
     for (let older = 1; older < (version ?? 1); older++) delete this.parts[keyOf(name, older)]
-    const value = this.place(key, seed(this.began))
+    const value = this.place(key, seed(this.began, this.hiddenId))
     if (this.file) this.seeded[key] = JSON.stringify(value)
     return value
   }
@@ -116,7 +136,8 @@ export class World {
       const last = lastIds.get(value)
       if (last) this.ids[key] = last
     }
-    const text = `{${[`"${LAST_IDS}":${JSON.stringify(this.ids)}`, ...lines].join(',\n')}}`
+    const own = [`"${LAST_IDS}":${JSON.stringify(this.ids)}`, `"${SECRET}":${JSON.stringify(this.secret)}`]
+    const text = `{${[...own, ...lines].join(',\n')}}`
     if (text === this.written) return
     try {
       // A crash while writing must not cost what was there before.
@@ -132,6 +153,7 @@ export class World {
     this.parts = {}
     this.seeded = {}
     this.ids = {}
+    this.secret = newSecret()
     this.began = Date.now()
     this.uploads.clear()
     if (this.file) rmSync(this.uploadFolder, { recursive: true, force: true })

@@ -14,7 +14,7 @@ type Seed = Pick<StoredOrder, 'user_id' | 'status'> & {
   isClaimed?: boolean
 } & Partial<StoredOrder>
 
-const BOOK = storedAddresses.seed(0)
+const BOOK = storedAddresses.seed()
 
 function addressOf(buyer: number) {
   const home = writtenAddress(BOOK.find(({ user_id }) => user_id === buyer) ?? BOOK[0]!)
@@ -147,7 +147,7 @@ const PATIENCE = 2 * HOUR
 
 /** Orders in every state; the numbers below a thousand are theirs. */
 export function seededOrders(began: number): StoredOrder[] {
-  const shelf = storedGoods.seed(began)
+  const shelf = storedGoods.seed()
   return SEEDS.map(({ daysAgo, bought, isClaimed, ...seed }, place) => {
     const id = 901 + place
     const created_at = seed.seckill_id
