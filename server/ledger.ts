@@ -159,6 +159,12 @@ export function historyOf(c: Call, user_id: number, account: Account) {
   return linesOf(c, user_id, account).sort((one, other) => other.created_at - one.created_at || other.id - one.id)
 }
 
+/** What somebody has of an order that others have bought. */
+export const earnedWith = (c: Call, user_id: number, order_sn: string) =>
+  linesOf(c, user_id, 'balance')
+    .filter(({ kind, remark }) => remark === order_sn && kind.startsWith(KINDS.income))
+    .reduce((sum, { amount }) => sum + amount, 0)
+
 const MISSING: Record<Account, string> = {
   balance: '余额不足，请使用其他支付方式',
   education: '教育基金不足',

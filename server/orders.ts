@@ -90,6 +90,8 @@ export interface StoredOrder {
   shop_user_id?: number
   /** What has been paid back for goods that came back. */
   refunded?: number
+  /** Who has earned with it for having brought its buyer; 0 nobody. */
+  promoter_id?: number
   /** The flash sale that it was bought in. */
   seckill_id?: number
   /** With a group: its deposit, what of it has been paid, and 2 once the group has closed and the rest is due. */
@@ -366,7 +368,7 @@ payable('order', {
 
 // What the app asks for
 
-export function shownOrder(c: Call, { user_id: _user, ...order }: StoredOrder): ShopOrder {
+export function shownOrder(c: Call, { user_id: _user, promoter_id: _promoter, ...order }: StoredOrder): ShopOrder {
   const { status, expresses, self_mention_id } = order
   const canClaim = hasArrived(order) && bought(order).some(line => leftOf(line) > 0)
   return {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { COACH, XIAOMAN, ZHOU } from './people'
+import { COACH, OWNER, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
 
 test('who has brought the buyer sees the order and earns once it has arrived; nobody else sees it', async () => {
@@ -22,4 +22,29 @@ test('who has brought the buyer sees the order and earns once it has arrived; no
   await phone.as(ZHOU)
   expect((await list()).some((order: { id: number }) => order.id === id)).toBe(false)
   expect((await phone.get(`/api/get/extend/orders/${id}`)).status).toBe(400)
+})
+
+test('who is named as inviter after the goods have arrived has no part in that order, nor pays for its return', async () => {
+  const phone = await phoneOf().as(10087)
+  const inviter = await phoneOf(phone.server).as(OWNER)
+  const has = async () => [
+    (await inviter.get('/api/user/paypasswords')).body.data.balance,
+    (await inviter.get('/api/get/extend/orders')).body.list.total,
+  ]
+  const advice = { goods_id: 97, goods_sku_id: 9701, num: 1 }
+  const { order_id } = (await phone.post('/api/shop/orders', advice)).body.data
+  const { sign } = (await phone.post('/api/shop/order/pay', { order_id, type: 'wechatpay' })).body.data
+  await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
+  await phone.decide('orders', order_id, 'send')
+  await phone.put(`/api/shop/order/receipts/${order_id}`, {})
+  const before = await has()
+
+  await phone.post('/api/user/share/binds', { from: OWNER })
+  const order_goods_ids = [{ id: 1, num: 1 }]
+  await phone.post('/api/shop/order/refund', { order_id, type: 1, cause: '质量问题', order_goods_ids })
+  const { id } = (await phone.get('/api/shop/order/refund')).body.list.data[0]
+  await phone.decide('afterSale', id, 'accept')
+  await phone.put(`/api/shop/orders/aftersales/user/return/${id}`, { express_sn: 'SF1234567890' })
+  expect((await phone.decide('afterSale', id, 'payBack')).status).toBe(200)
+  expect(await has()).toEqual(before)
 })

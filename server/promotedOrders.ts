@@ -1,7 +1,7 @@
 import type { PromotedOrder } from '../src/api/orderViews'
 import { incomeOf } from './benefits'
 import { ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
-import { balanceOf, KINDS, move } from './ledger'
+import { balanceOf, earnedWith, KINDS, move } from './ledger'
 import {
   AT_POINT,
   currentOrders,
@@ -26,13 +26,16 @@ export const benefitOf = (order: StoredOrder): PromotedOrder['benefit'] => ({
   status: isOver(order) || order.status === RETURNED ? 2 : Number(isCredited(order)),
 })
 
-const promoterOf = (c: Call, { user_id }: StoredOrder) =>
-  state(c, people).find(({ id }) => id === user_id)?.parent_user_id ?? 0
+/** Whoever earned with it, or would now. */
+const promoterOf = (c: Call, { user_id, promoter_id }: StoredOrder) =>
+  promoter_id ?? state(c, people).find(({ id }) => id === user_id)?.parent_user_id ?? 0
 
 /** It is his when the buyer has his goods. */
 whenOrderMoves('benefit', (c, order) => {
-  const promoter = order.type ? 0 : promoterOf(c, order)
-  if (promoter && order.status === DONE) move(c, promoter, 'balance', incomeOf(order), KINDS.income, order.order_sn)
+  if (order.type || order.status !== DONE) return
+  const promoter = promoterOf(c, order)
+  order.promoter_id = promoter
+  if (promoter) move(c, promoter, 'balance', incomeOf(order), KINDS.income, order.order_sn)
 })
 
 /** Of what the buyer gets back the promoter keeps nothing. */
@@ -41,8 +44,9 @@ export function refund(c: Call, order: StoredOrder, paid: number) {
   order.refunded = (order.refunded ?? 0) + paid
   const promoter = order.type ? 0 : promoterOf(c, order)
   if (!promoter || !isCredited(order)) return
-  const left = Math.min(before - incomeOf(order), balanceOf(c, promoter, 'balance'))
-  move(c, promoter, 'balance', -left, `${KINDS.income}退回`, order.order_sn)
+  const got = earnedWith(c, promoter, order.order_sn)
+  const back = Math.min(before - incomeOf(order), got, balanceOf(c, promoter, 'balance'))
+  move(c, promoter, 'balance', -back, `${KINDS.income}退回`, order.order_sn)
 }
 
 /** What those have bought whom the person who asks has brought here. */
