@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { signUps } from './camps'
 import { md5 } from './people'
 import { phoneOf } from './testing'
 
@@ -41,6 +42,12 @@ test('a place in a camp needs answers and its fee, once for each box, and then i
   expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(balance)
   expect((await join({})).error_msg).toBe('ok')
   expect(await own()).toMatchObject({ health_status: 0 })
+
+  // A place that is only ordered has brought nothing that could go back.
+  await join({ interfere_num: 2, type: 'wechatpay' })
+  const { id } = phone.server.world.get(signUps).at(-1)!
+  expect((await phone.decide('camps', id, 'reject')).status).toBe(400)
+  expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(balance - 19_900)
 })
 
 test('camps stand in every phase, which lists and pages count apart; the ranking follows the scales', async () => {

@@ -86,7 +86,7 @@ interface SignUp {
   reason?: string
 }
 
-const signUps = part('campSignUps', (): SignUp[] => {
+export const signUps = part('campSignUps', (): SignUp[] => {
   const accepted = (camp_id: number, user_id: number, place: number): SignUp => ({
     id: camp_id * 100 + place,
     camp_id,
@@ -297,7 +297,7 @@ desk('camps', {
   },
   act(c, id, action) {
     const signUp = state(c, signUps).find(one => one.id === id)
-    if (!signUp) throw new Refusal('没有找到这个报名')
+    if (!signUp?.isPaid) throw new Refusal('没有找到这个报名')
     if (signUp.health_status !== WAITING) throw new Refusal('这个报名已经审核过了')
     const { id: camp, fee, title } = campNamed(c, signUp.camp_id)
     if (action === 'accept') {
