@@ -1,4 +1,10 @@
-import type { AfterSaleRecord, AfterSaleType, ClaimableGoods, RefundCause } from '../src/api/afterSale'
+import type {
+  AfterSaleRecord,
+  AfterSaleRequest,
+  AfterSaleType,
+  ClaimableGoods,
+  RefundCause,
+} from '../src/api/afterSale'
 import { storedAddresses, writtenAddress } from './addresses'
 import { seededAfterSales } from './content/afterSaleSeeds'
 import { desk } from './desks'
@@ -19,6 +25,7 @@ import {
   text,
   visitor,
   type Call,
+  type Sent,
 } from './frame'
 import { changeStock, storedGoods } from './goods'
 import { KINDS, move, returnPoints } from './ledger'
@@ -324,7 +331,7 @@ function claimedGoods(order: StoredOrder, sent: unknown): StoredAfterSale['goods
 /** Within this time the same request is sent again only by somebody who got no answer. */
 const TWICE = 10 * 60_000
 
-type Form = Record<string, unknown>
+type Form = Sent<AfterSaleRequest>
 
 function proofsOf(c: Call, form: Form) {
   const sent = [form.proof_one, form.proof_two, form.proof_three].filter(Boolean)

@@ -156,7 +156,7 @@ const PHONE_FIELDS = [
 ]
 
 /** Tells the makers that the Bluetooth of a phone didn't open; the user hears nothing of it. */
-export function recordBlueFail(user_id: string, phone: Record<string, unknown>, failure: object) {
+export function recordBlueFail(user_id: string, phone: Record<string, unknown>, failure: { errMsg: string }) {
   const data = Object.fromEntries(PHONE_FIELDS.map(field => [field, phone[field] ?? '']))
   const record = { user_id, data: JSON.stringify(data), msg_data: JSON.stringify(failure) }
   call('POST', '/api/scale/add/log/record', record, { quiet: true }).catch(() => undefined)

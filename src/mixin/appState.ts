@@ -2,6 +2,7 @@ import { session } from '@/common/session'
 import { $config } from '@/config'
 import { goodsType2txt } from '@/rules/goods'
 import { useStore } from '@/store'
+import { allPayMethods, newAllPayMethods } from './payMethods'
 
 /** What templates read of the whole app. Scripts ask the store itself. */
 export const appState = {
@@ -14,6 +15,12 @@ export const appState = {
   get cartGoodsNum() {
     return useStore().cartGoodsNum
   },
+  get curUserStatus() {
+    return useStore().curUserStatus
+  },
+  get tipsDot() {
+    return useStore().tipsDot
+  },
   get isRefresh() {
     return useStore().isRefresh
   },
@@ -22,6 +29,13 @@ export const appState = {
   },
   get currentLoginStatus() {
     return useStore().status.is_user ?? session.status.is_user ?? false
+  },
+  /** A copy for whoever asks: pay pages write into theirs. */
+  get allPayMethods() {
+    return allPayMethods()
+  },
+  get newAllPayMethods() {
+    return newAllPayMethods()
   },
   imgApi: $config.iconApi,
   ossApi: $config.ossApi,

@@ -131,6 +131,10 @@ export const useStore = defineStore('app', {
     bottom_tabbar: [] as unknown[],
     shop_code: '',
     tipsDot: 0,
+    accountType: '',
+    distribution_bottom_tabbar: [] as unknown[],
+    enterprise_id: '',
+    tabbarList: [] as unknown[],
   }),
 
   getters: {
@@ -184,6 +188,15 @@ export const useStore = defineStore('app', {
     },
     setCurrentHandleSku(sku: Record<string, any>) {
       this.current_handle_sku = sku
+    },
+    setTabbarList(list: unknown[]) {
+      this.tabbarList = list
+    },
+    GET_ENTERPRISE(id: string) {
+      this.enterprise_id = id
+    },
+    GET_AREA(area: Region[]) {
+      this.area = markRaw(area)
     },
     SET_LOADING_NUM(depth: number) {
       this.loadingNum = depth
@@ -248,7 +261,7 @@ export const useStore = defineStore('app', {
           completeFun: reject,
         })
       })
-      this.area = markRaw(parseRegions(script))
+      this.GET_AREA(parseRegions(script))
       return this.area
     },
 
