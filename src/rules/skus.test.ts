@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Goods, Sku } from '@/api/goods'
-import { canChoose, choose, chosenNames, chosenSku, isOutOfStock, priceRange, purchaseLimits } from './skus'
+import { canChoose, choose, chosenNames, chosenSku, flashPrice, isOutOfStock, priceRange, purchaseLimits } from './skus'
 
 const RED = 11
 const BLUE = 12
@@ -64,4 +64,11 @@ test('goods are out of stock when nothing of them is left, and before they are s
   expect(isOutOfStock(shirt)).toBe(false)
   expect(isOutOfStock({ ...shirt, is_presell: true })).toBe(true)
   expect(isOutOfStock({ ...shirt, sku: [shirt.sku[1]!, shirt.sku[2]!] })).toBe(true)
+})
+
+test('the price of a flash sale holds while it runs', () => {
+  const inSale = (status: number) => ({
+    seckill: { ...sale(status, 0).seckill!, seckill_sku: [{ price: { member_price: 990 } }] },
+  })
+  expect([1, 2, 3].map(status => flashPrice(inSale(status)))).toEqual([990, undefined, undefined])
 })

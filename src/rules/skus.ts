@@ -73,6 +73,12 @@ export function priceRange({ sku }: Pick<Goods, 'sku'>, choice: Choice) {
   return prices.length ? { lowest: Math.min(...prices), highest: Math.max(...prices) } : { lowest: 0, highest: 0 }
 }
 
+const RUNS = 1
+
+/** What a piece costs in a flash sale that runs: at any other time that of its SKU holds. */
+export const flashPrice = ({ seckill }: Pick<Goods, 'seckill'>) =>
+  seckill?.seckill.status === RUNS ? seckill.seckill_sku[0]?.price.member_price : undefined
+
 export const piecesOf = (skus: Sku[]) => skus.reduce((sum, { stock }) => sum + Math.max(0, Number(stock) || 0), 0)
 
 /** What somebody wants of some goods, as far as he has chosen. */
@@ -90,7 +96,6 @@ export interface Selection {
 
 // How many somebody may buy
 
-const RUNS = 1
 const MADE_TO_ORDER = 1
 export const WITHOUT_LIMIT = Number.MAX_SAFE_INTEGER
 
