@@ -54,12 +54,16 @@ test('a package makes a reseller of a member, who then finds another shelf', asy
   await expect(page.getByText('还差￥80.00即可满足最低选购金额')).toBeVisible()
   await page.getByRole('tab', { name: '新直升装' }).click()
   await page.locator('article').filter({ hasText: '区域经销商直升装' }).getByRole('button').click()
-  await take(app, '5+15减脂套餐', '10')
+  await take(app, '5+15减脂套餐', '9')
   // The second group is short, and comes up as far as the page goes.
   await button(app, '立即支付').click()
   const second = page.locator('.group').filter({ visible: true }).nth(1)
   await expect(second).toContainText('即可满足最低选购金额')
   await expect.poll(async () => (await second.boundingBox())!.y).toBeLessThan(300)
+  await take(app, '每日坚果', '16')
+  // Both are full then, but not the whole package.
+  await button(app, '立即支付').click()
+  await expect(page.getByRole('status').getByText('满5000.00元可下单，还差155.30元')).toBeVisible()
   await take(app, '每日坚果', '20')
   await button(app, '立即支付').click()
   await pay(app)
