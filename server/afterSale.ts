@@ -27,13 +27,14 @@ import {
   type Call,
   type Sent,
 } from './frame'
-import { changeStock, storedGoods } from './goods'
+import { changeStock, findGoods } from './goods'
 import { KINDS, move, returnPoints } from './ledger'
 import { lowerLevel } from './members'
 import {
   bought,
   CLOSED,
   currentOrders,
+  FOR_POINTS,
   hasArrived,
   leftOf,
   moveOrder,
@@ -46,6 +47,7 @@ import {
   type StoredOrder,
 } from './orders'
 import { endPlan } from './planProgress'
+import { sendPointsGoods } from './pointsGoods'
 import { share } from './pricing'
 import { refund } from './promotedOrders'
 import { returnSupplied } from './supplies'
@@ -188,6 +190,13 @@ const STATES = ['处理中', '售后成功', '审核成功，等待填写运单�
 
 const waybill = () => ({ sn: `98${String(Date.now()).slice(-11)}`, time: Date.now() })
 
+/** It comes off the shelf that the rest came from. */
+function sendMissing(c: Call, { type }: StoredOrder, { goods_id, goods_sku_id }: OrderLine, num: number) {
+  if (type === FOR_POINTS) return sendPointsGoods(c, goods_sku_id, num)
+  const goods = findGoods(c, goods_id)
+  if (goods.type !== 1) changeStock(goods, goods_sku_id, -num)
+}
+
 const ACTIONS: Record<string, (c: Call, request: StoredAfterSale) => void> = {
   accept: (c, request) => moveRequest(c, request, ACCEPTED),
   refuse: (c, request) =>
@@ -200,12 +209,11 @@ const ACTIONS: Record<string, (c: Call, request: StoredAfterSale) => void> = {
   payBack,
   send(c, request) {
     const order = orderOf(c, request)
-    for (const { id, num } of request.type === REISSUE ? request.goods : []) {
-      const { goods_id, goods_sku_id } = lineOf(order, id)
-      const goods = state(c, storedGoods).find(one => one.id === goods_id)
-      if (goods) changeStock(goods, goods_sku_id, -num)
-    }
-    moveRequest(c, request, GRANTED, { sent: waybill() })
+    c.var.world.wholly(() => {
+      for (const { id, num } of request.type === REISSUE ? request.goods : [])
+        sendMissing(c, order, lineOf(order, id), num)
+      moveRequest(c, request, GRANTED, { sent: waybill() })
+    })
   },
 }
 

@@ -198,6 +198,7 @@ export function changeStock(goods: StoredGoods, sku_id: number, by: number) {
   // Read from a file, the default SKU is a record of its own.
   for (const sku of new Set([...goods.sku, goods.default_sku])) {
     if (sku.id !== sku_id) continue
+    if (by < 0 && sku.stock + by < 0) throw new Refusal('商品库存不足')
     sku.stock += by
     sku.real_stock = sku.stock
   }

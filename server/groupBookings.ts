@@ -248,7 +248,9 @@ function checkLine(c: Call, booking: Booking, { goods_id, goods_sku_id, num }: B
     .flatMap(order => order.goods)
   const all = [...before, ...others].filter(line => line.goods_id === goods_id).reduce((sum, one) => sum + one.num, num)
   if (!Number.isInteger(num) || num < 1) throw new Refusal('请选择商品数量')
-  if (num > sku.stock) throw new Refusal('商品库存不足')
+  // Several models may take of the same stock.
+  const together = others.reduce((sum, line) => sum + (line.goods_sku_id === sku.id ? line.num : 0), num)
+  if (together > sku.stock) throw new Refusal('商品库存不足')
   if (all < least) throw new Refusal(`${goods.name}最低${least}件起购`)
   if (most && all > most) throw new Refusal(`${goods.name}每人限购${most}件`)
 }

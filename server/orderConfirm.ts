@@ -1,5 +1,5 @@
 import type { Address } from '../src/api/addresses'
-import type { CreatedOrder, OrderRequest, PricedOrder } from '../src/api/orders'
+import type { CreatedOrder, Gift, OrderRequest, PricedOrder } from '../src/api/orders'
 import { findByPhone } from './account'
 import { storedAddresses, writtenAddress } from './addresses'
 import { cartLines } from './cart'
@@ -36,6 +36,7 @@ import {
   REST,
   UNPAID,
   type MainOrder,
+  type OrderLine,
   type StoredOrder,
 } from './orders'
 import { balanceOf, move } from './ledger'
@@ -121,7 +122,20 @@ const TWICE = 10_000
 /** While nothing of it is paid, it is so for longer: phones wait a minute for an answer that got lost. */
 const STILL_UNPAID = 600_000
 
-export function goodsOf(lines: Line[], gifts: ReturnType<typeof giftsFor>['gifts'] = []): StoredOrder['goods'] {
+/** What lies on no shelf has no id. */
+type Given = Gift & Partial<Pick<OrderLine, 'goods_id' | 'goods_sku_id'>>
+
+const offTheShelf = ({ goods, sku, num }: Line): Given => ({
+  goods_id: goods.id,
+  goods_sku_id: sku.id,
+  gift_code: '',
+  gift_title: goods.name,
+  gift_name: goods.name,
+  gift_cover: sku.image,
+  gift_num: num,
+})
+
+export function goodsOf(lines: Line[], gifts: Given[] = []): StoredOrder['goods'] {
   const bought = lines.map((line, place) => ({
     id: place + 1,
     goods_id: line.goods.id,
@@ -135,8 +149,8 @@ export function goodsOf(lines: Line[], gifts: ReturnType<typeof giftsFor>['gifts
   }))
   const given = gifts.map((gift, place) => ({
     id: bought.length + place + 1,
-    goods_id: 0,
-    goods_sku_id: 0,
+    goods_id: gift.goods_id ?? 0,
+    goods_sku_id: gift.goods_sku_id ?? 0,
     goods_name: gift.gift_name,
     goods_cover: gift.gift_cover,
     goods_model_name: '',
@@ -212,7 +226,8 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
   if (supervisor) person.parent_user_id = supervisor.id
   const { gifts, more } = giftsFor(c, priced)
   bindPhone(c, form, address?.phone)
-  take(c, person.id, lines)
+  const given = terms?.intoStock?.gifts ?? []
+  take(c, person.id, [...lines, ...given])
   move(c, person.id, 'points', -points, '下单抵扣', lines[0]!.goods.name)
   if (code) useUp(c, code)
   const held = state(c, heldCoupons).find(({ id }) => id === coupon?.id)
@@ -239,8 +254,8 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
       desc: noteFor(form, group.provider_template_id),
       ...(address && { address: writtenAddress(address) }),
       ...(point && { self_mention_id: point.id }),
-      goods: goodsOf(group.lines, withGifts ? gifts : []),
-      full_gift_activity_info: withGifts ? (terms?.intoStock?.gifts ?? more) : [],
+      goods: goodsOf(group.lines, [...(withGifts ? gifts : []), ...(place ? [] : given.map(offTheShelf))]),
+      full_gift_activity_info: withGifts ? more : [],
       ...(terms?.intoStock && { type: INTO_STOCK, upgrade_level: terms.intoStock.level }),
       ...seat,
     })

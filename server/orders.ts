@@ -177,7 +177,7 @@ const cameToNothing = (order: StoredOrder) => isOver(order) || (order.status ===
 
 /** Everything that was taken for an order comes back; a coupon or a code only with the last order that it served. */
 function giveBack(c: Call, order: StoredOrder) {
-  for (const line of bought(order)) takeBack(c, order, line, line.num)
+  for (const line of order.goods) takeBack(c, order, line, line.num)
   returnPoints(c, order.user_id, order.integral_deduction, '订单取消退回', order.order_sn)
   const main = state(c, mainOrders).find(({ id }) => id === order.main_order_id)
   const others = state(c, orders).filter(one => one.main_order_id === order.main_order_id && one !== order)

@@ -67,7 +67,11 @@ test('the first pack is cheap once, whole, and only for whoever has bought nothi
   const order = (...numbers: number[]) =>
     phone.post('/api/shop/orders', { ...pack(...numbers), user_address_id: home.id })
   expect((await phone.post('/api/shop/order/confirm', pack(1, 1))).body.data.total_data.total_actual_price).toBe(2970)
-  expect((await order(1, 1)).body.error_msg).toBe('请选满3件')
+  for (const wrong of [
+    [1, 1],
+    [1.5, 1.5],
+  ])
+    expect((await order(...wrong)).body.error_msg).toBe('请选满3件')
   const { order_id } = (await order(2, 0, 1)).body.data
   expect(await orderOf(order_id)).toMatchObject({
     goods_price: 2970,

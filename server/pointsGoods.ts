@@ -295,6 +295,15 @@ export function changePointsStock(c: Call, goods_id: number, sku_id: number, by:
   goods.sold -= by
 }
 
+/** What was missing in a parcel is sent once more: it leaves the shelf, but nobody exchanges it. */
+export function sendPointsGoods(c: Call, sku_id: number, num: number) {
+  const sku = state(c, pointsGoods)
+    .flatMap(({ skus }) => skus)
+    .find(({ id }) => id === sku_id)
+  if (!sku || sku.stock < num) throw new Refusal('商品库存不足')
+  sku.stock -= num
+}
+
 /** The flash sale as its goods show it. */
 function shownSale(c: Call, goods: StoredPointsGoods): PointsGoods['seckill_info'] {
   const sale = saleOf(c, goods)

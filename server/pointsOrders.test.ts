@@ -129,3 +129,18 @@ test('a coupon costs its points, as often as one may have it', async () => {
   expect(await points()).toBe(had - 600)
   expect((await phone.post('/api/coupons', { coupon_id: 8 })).status).toBe(400)
 })
+
+test('what was missing in a parcel leaves the shelf once more, as far as it is there', async () => {
+  const { order_id } = (await exchange(NUTS)).data
+  await phone.decide('orders', order_id, 'send')
+  const [left] = stockOf(NUTS.product_id)
+  const claim = { order_id, type: 3, cause: '少发了商品', address_id: 1, order_goods_ids: [{ id: 1, num: 1 }] }
+  const send = async () => {
+    await phone.post('/api/shop/order/refund', claim)
+    const { id } = (await phone.get('/api/shop/order/refund')).body.list.data[0]
+    return (await phone.decide('afterSale', id, 'send')).status
+  }
+  expect([await send(), stockOf(NUTS.product_id)]).toEqual([200, [left! - 1]])
+  phone.server.world.get(pointsGoods).find(({ id }) => id === NUTS.product_id)!.skus[0]!.stock = 0
+  expect([await send(), stockOf(NUTS.product_id)]).toEqual([400, [0]])
+})

@@ -218,7 +218,8 @@ export interface Terms {
   intoStock?: {
     /** The level that it raises him to. */
     level?: number
-    gifts?: FullGift[]
+    /** Come along for nothing, off the shelf like everything else. */
+    gifts?: Line[]
   }
 }
 

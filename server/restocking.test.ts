@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { storedGoods } from './goods'
 import { COACH, md5, OWNER, XIAOMAN, ZHOU } from './people'
 import { stocks } from './stock'
 import { phoneOf } from './testing'
@@ -30,6 +31,12 @@ test('what a reseller has paid lies in his stock, with its gifts, once', async (
     replenish_gift_list: [{ goods_name: '保温水杯 带刻度 800ml', num: 2 }],
   })
   const coupon = data.coupon_list[0]
+  const shelf = () => phone.server.world.get(storedGoods).find(({ id }) => id === 11)!.default_sku.stock
+  const before = shelf()
+  const lapsed = (await phone.post('/api/agency/replenish/orders', form)).body.data.order_id
+  expect(shelf()).toBe(before - 2)
+  await phone.put(`/api/shop/order/cancels/${lapsed}`, {})
+  expect(shelf()).toBe(before)
   const { order_id, is_pay } = (await phone.post('/api/agency/replenish/orders', { ...form, coupon_id: coupon.id }))
     .body.data
   expect([is_pay, inStock(ZHOU, meals)]).toEqual([1, 0])
@@ -40,7 +47,7 @@ test('what a reseller has paid lies in his stock, with its gifts, once', async (
     actual_price: data.total_price - coupon.reduce_price,
     is_allow_aftersales: 1,
   })
-  expect([inStock(ZHOU, meals), inStock(ZHOU, cups)]).toEqual([6, 2])
+  expect([inStock(ZHOU, meals), inStock(ZHOU, cups), shelf()]).toEqual([6, 2, before - 2])
   const claim = { order_id, type: 1, cause: '不想要了', order_goods_ids: [{ id: 1, num: 1 }] }
   expect(await refusal('/api/shop/order/refund', claim)).toBe('这笔订单现在不能申请售后')
 })

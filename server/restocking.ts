@@ -261,10 +261,13 @@ restocking.get('/api/agency/get/lack/integral', c => {
 const GIFT = 11
 const GIFT_FOR_EACH = 100_000
 
-function giftsWith(c: Call, lines: Line[]): FullGift[] {
-  const num = Math.floor(costOf(lines) / GIFT_FOR_EACH)
-  const { id: goods_id, name: goods_name, main_image: goods_image } = findGoods(c, GIFT)
-  return num ? [{ goods_id, goods_name, goods_image, num }] : []
+/** As many as are there. */
+function giftsWith(c: Call, lines: Line[]): Line[] {
+  const goods = findGoods(c, GIFT)
+  const sku = goods.sku[0]!
+  const left = lines.reduce((rest, line) => rest - (line.sku.id === sku.id ? line.num : 0), sku.stock)
+  const num = Math.min(left, Math.floor(costOf(lines) / GIFT_FOR_EACH))
+  return num > 0 ? [{ goods, sku, num, goods_model_id: 0, goods_model_name: '', price: 0 }] : []
 }
 
 export function restockTerms(c: Call, form: Sent<RestockRequest>) {
@@ -287,7 +290,12 @@ restocking.post('/api/agency/replenish/order/confirms', async c => {
       })),
       total_price: costOf(terms.lines),
       coupon_list: price(c, form, terms).coupons,
-      replenish_gift_list: terms.intoStock.gifts,
+      replenish_gift_list: terms.intoStock.gifts.map(({ goods, num }): FullGift => ({
+        goods_id: goods.id,
+        goods_name: goods.name,
+        goods_image: goods.main_image,
+        num,
+      })),
       user_price_text: PRICES[level_id - 1]!,
       user_price_string: String(level_id),
     }),

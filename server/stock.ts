@@ -1,4 +1,3 @@
-import type { FullGift } from '../src/api/orders'
 import { Refusal, state, type Call } from './frame'
 import { findGoods } from './goods'
 import { raiseLevel } from './members'
@@ -46,18 +45,12 @@ export function moveStock(c: Call, line: StockLine) {
   put(state(c, stocks), line)
 }
 
-const giftLine = (c: Call, { goods_id, num }: FullGift) => {
-  const { id: goods_sku_id } = findGoods(c, goods_id).sku[0]!
-  return { goods_id, goods_sku_id, num }
-}
-
 const BOUGHT_UP = '<p>您购买的直升装已经付款，进货按新级别的价格计算。货品已经记入您的库存。</p>'
 
 whenOrderMoves('stock', (c, order) => {
   if (order.type !== INTO_STOCK || order.status !== PAID) return
-  const { user_id, goods, full_gift_activity_info, upgrade_level } = order
-  const given = full_gift_activity_info.map(gift => giftLine(c, gift))
-  for (const line of [...goods, ...given]) moveStock(c, { ...line, user_id })
+  const { user_id, goods, upgrade_level } = order
+  for (const line of goods) moveStock(c, { ...line, user_id })
   if (upgrade_level) raiseLevel(c, user_id, upgrade_level, BOUGHT_UP)
   // It has no way to go.
   moveOrder(c, order, SENT)
