@@ -36,3 +36,22 @@ test('the keeper of a point reports what has arrived, and its buyer fetches it',
   await detail.getByRole('button', { name: '确认收货' }).click()
   await expect(page.getByRole('heading', { name: '交易成功' })).toBeVisible()
 })
+
+test('a coupon leaves an order that has become too small for it, and the order goes on', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/confirm/mention_goods', { goods_id: '2', goods_sku_id: '201', num: '3', express: '1' })
+  await page.getByText('1张可用').click()
+  await page.getByRole('checkbox', { name: /选择早餐全麦面包券/ }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  const sum = page.locator('.sum .price-text')
+  await expect(sum).toHaveText('￥84.70')
+  const fewer = page.getByRole('button', { name: '减少' })
+  await fewer.click()
+  await expect(sum).toHaveText('￥54.80')
+  await fewer.click()
+  await expect(page.getByText('优惠券不再适用，已取消使用')).toBeVisible()
+  await expect(sum).toHaveText('￥29.90')
+  await page.getByRole('button', { name: '立即支付' }).click()
+  await expect(page.locator('header .amount')).toHaveText('￥29.90')
+})

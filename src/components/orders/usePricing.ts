@@ -12,6 +12,8 @@ interface Options<Priced> {
   fill?: (priced: Priced) => void
   /** What can't be had leaves nothing to see: once the reason has been read, the page closes. */
   closes?: boolean
+  /** What stands in the way of a change, such as a coupon, may leave the choice: then the price is asked for again. */
+  makeRoom?: () => Promise<boolean>
 }
 
 const QUIET_MILLISECONDS = 500
@@ -24,7 +26,7 @@ const QUIET_MILLISECONDS = 500
 export function usePricing<Choice extends object, Priced>(
   choice: Choice,
   ask: () => Promise<Priced>,
-  { fill, closes }: Options<Priced> = {},
+  { fill, closes, makeRoom }: Options<Priced> = {},
 ) {
   const here = useHere()
   const nextTurn = turns()
@@ -51,6 +53,7 @@ export function usePricing<Choice extends object, Priced>(
     } catch (reason) {
       // What was changed meanwhile has an answer of its own.
       if (!isFinal(reason) || !isLatest()) throw reason
+      if (await makeRoom?.().catch(() => false)) return price()
       const { error_msg } = reason as ApiResponse
       const last = accepted
       const changed = last && (Object.keys(last) as (keyof Choice)[]).filter(field => last[field] !== wanted[field])
