@@ -1,7 +1,9 @@
 import type { CentreBlock, CentreItem } from '../src/api/personalCentre'
-import { ok, okList, state, subject, visitor, type Call } from './frame'
+import { mine, ok, okList, state, subject, visitor, type Call } from './frame'
+import { currentOrders, INTO_STOCK } from './orders'
 import { people } from './people'
 import { banner, icon, picture, type Ground } from './pictureAddress'
+import { RESELLER } from './supplies'
 import { part } from './world'
 
 const INK = '#1f2937'
@@ -13,6 +15,8 @@ const item = (
   link: string,
   { type = 1, ...more }: Partial<CentreItem> = {},
 ): CentreItem => ({ type, name, cover: picture(emoji, ground, [128, 128]), link, ...more })
+
+const RESTOCKS = '/order/list?type=4'
 
 const blocks = part('personalCentre', (): CentreBlock[] => [
   {
@@ -55,6 +59,7 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
       item('分销订单', 'package', 'sand', '/subPackages/distribution/order/list', { type: 3, role: 4 }),
       item('提货订单', 'delivery-truck', 'sky', '/order/list?type=3', { type: 3, role: 4 }),
       item('兑换订单', 'counterclockwise-arrows-button', 'lilac', '/order/list?type=9', { type: 3, role: 4 }),
+      item('进货订单', 'shopping-cart', 'mint', RESTOCKS),
       item('积分专区', 'coin', 'peach', '/integral/integral/part'),
       item('兑换码', 'key', 'lemon', '/exchangeCode/index/index'),
       item('门票列表', 'admission-tickets', 'rose', '/subPackages/myTickets/tickets-list'),
@@ -87,8 +92,20 @@ function students(c: Call): CentreBlock[] {
   return [{ decorate_type: 'person_center_module', title: '我的学员', list }]
 }
 
+/** Also whoever has bought his way up, but hasn't paid for it yet, has to find that order. */
+function restocks(c: Call) {
+  const person = visitor(c)
+  if (!person) return false
+  return person.level_id >= RESELLER || mine(c, currentOrders(c)).some(({ type }) => type === INTO_STOCK)
+}
+
 personalCentre.get('/api/shop/getPersonCenterSettingConfig', c => {
-  const [orders, ...others] = state(c, blocks)
+  const hasRestocks = restocks(c)
+  const [orders, ...others] = state(c, blocks).map(block =>
+    block.decorate_type === 'person_center_module'
+      ? { ...block, list: block.list.filter(({ link }) => hasRestocks || link !== RESTOCKS) }
+      : block,
+  )
   return c.json(okList([orders!, ...students(c), ...others]))
 })
 

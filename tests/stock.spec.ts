@@ -43,7 +43,9 @@ test('a reseller restocks at the price of his level', async ({ app }) => {
   await pay(app)
   await expect(page).toHaveURL(/index\/index$/)
   expect(await app.stored('order_detail')).toBe('')
-  await app.open('/order/list', { type: '4' })
+  await app.readNotice()
+  await button(app, '我的').click()
+  await button(app, '进货订单').click()
   await expect(page.locator('.order-card').first()).toContainText('交易成功')
 })
 
