@@ -110,6 +110,12 @@ export interface UploadedFile {
   path: string
 }
 
+/** A file as a form holds it. What was stored before may be named by a text, such as a path. */
+export interface AttachedFile {
+  upload_id: number | string
+  url: string
+}
+
 /** Uploads one file as a picker gave it; a refusal is shown to the user. */
 export const upload = (filePath: string, upload_type: UploadType, isLoading = true) =>
   answerOf<{ data: UploadedFile }>(callbacks =>

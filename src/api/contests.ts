@@ -30,11 +30,11 @@ export interface Contest {
 export interface RejectedSignUp {
   user_name: string
   front_image: string
-  front_upload_id: number
+  front_upload_id: number | string
   side_image: string
-  side_upload_id: number
+  side_upload_id: number | string
   video: string
-  video_upload_id: number
+  video_upload_id: number | string
 }
 
 export type ContestRecord = Pick<ScaleHistory, 'id' | 'weight' | 'bmi' | 'fat'> & { record_time: number }
@@ -43,7 +43,7 @@ export type ContestRecord = Pick<ScaleHistory, 'id' | 'weight' | 'bmi' | 'fat'> 
 export interface ContestMedia {
   type: 1 | 2 | 3
   url: string
-  upload_id: number
+  upload_id: number | string
 }
 
 export interface SignUpForm {
