@@ -2,6 +2,7 @@ import type { Address } from '../src/api/addresses'
 import { body, mine, nextId, ok, okList, own, Refusal, state, subject, text, user, type Call } from './frame'
 import { regionPath } from './regions'
 import { XIAOMAN, ZHOU } from './people'
+import { storeOnce } from './storeOnce'
 import { part } from './world'
 
 type StoredAddress = Address & { user_id: number }
@@ -108,12 +109,14 @@ addresses.post('/api/user/addresses', async c => {
   const form = await body<Address>(c)
   const all = state(c, storedAddresses)
   const address = await readForm(form)
-  if (mine(c, all).length >= MOST) throw new Refusal(`最多保存${MOST}个地址`)
-  const id = nextId(all)
-  const isFirst = !mine(c, all).length
-  all.push({ ...address, id, user_id, is_default: 0 })
-  if (isFirst || form.is_default) markDefault(c, id)
-  return c.json(ok({ address_id: id }))
+  const { id: address_id } = await storeOnce(c, all, () => {
+    const others = mine(c, all)
+    if (others.length >= MOST) throw new Refusal(`最多保存${MOST}个地址`)
+    const is_default = form.is_default || !others.length ? 1 : 0
+    if (is_default) for (const other of others) other.is_default = 0
+    return { ...address, id: nextId(all), user_id, is_default }
+  })
+  return c.json(ok({ address_id }))
 })
 
 addresses.put('/api/user/addresses/:id', async c => {

@@ -11,7 +11,6 @@ import { desk } from './desks'
 import { RETURN_RULES } from './content/documents'
 import {
   body,
-  fingerprint,
   mine,
   minuteOf,
   nextId,
@@ -50,6 +49,7 @@ import { endPlan } from './planProgress'
 import { sendPointsGoods } from './pointsGoods'
 import { share } from './pricing'
 import { refund } from './promotedOrders'
+import { storeOnce } from './storeOnce'
 import { returnSupplied } from './supplies'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
@@ -92,8 +92,6 @@ export interface StoredAfterSale {
   express_sn?: string
   /** Where others, or what was missing, are sent. */
   address?: StoredOrder['address']
-  /** Tells a repeated request from another one. */
-  request: string
 }
 
 const afterSales = part('afterSales', seededAfterSales)
@@ -287,7 +285,7 @@ const shownLine = (line: OrderLine, num: number): ClaimableGoods => ({
 })
 
 function shownRequest(c: Call, request: StoredAfterSale): AfterSaleRecord {
-  const { user_id: _user, request: _request, goods, proofs, sent, address: _address, ...record } = request
+  const { user_id: _user, goods, proofs, sent, address: _address, ...record } = request
   const order = orderOf(c, request)
   const { type, status } = request
   const isSentBack = [RETURN, EXCHANGE].includes(type) && [ACCEPTED, ON_ITS_WAY, GRANTED].includes(status)
@@ -336,9 +334,6 @@ function claimedGoods(order: StoredOrder, sent: unknown): StoredAfterSale['goods
   })
 }
 
-/** Within this time the same request is sent again only by somebody who got no answer. */
-const TWICE = 10 * 60_000
-
 type Form = Sent<AfterSaleRequest>
 
 function proofsOf(c: Call, form: Form) {
@@ -356,17 +351,9 @@ function addressFor(c: Call, { address_id }: Form) {
   return writtenAddress(address)
 }
 
-afterSaleSubject.post('/api/shop/order/refund', async c => {
-  const form = await body<Form>(c)
+/** What somebody asks for now; its goods can't be asked for again. */
+function claimBy(c: Call, form: Form): StoredAfterSale {
   const order = own(c, currentOrders(c), text(form.order_id))
-  const all = state(c, afterSales)
-  const request = fingerprint(form)
-  const now = Date.now()
-  const isAgain = all.some(
-    one => one.order_id === order.id && one.request === request && one.status === WAITS && now - one.created_at < TWICE,
-  )
-  if (isAgain) return c.json(ok())
-
   // Each ticket has a state of its own, and its money goes back once.
   if (order.type === TICKETS) throw new Refusal('门票请在“我的门票”里申请退款')
   const type = Number(form.type) as AfterSaleType
@@ -383,10 +370,12 @@ afterSaleSubject.post('/api/shop/order/refund', async c => {
     ...([EXCHANGE, REISSUE].includes(type) && { address: addressFor(c, form) }),
   }
 
-  const id = nextId(all)
+  const id = nextId(state(c, afterSales))
+  const now = Date.now()
   const paid = goods.reduce((sum, { price }) => sum + price, 0)
   claim(order, goods, 1)
-  all.push({
+  Object.assign(order, { is_aftersales: 1, aftersales_id: order.aftersales_id ? SEVERAL : id })
+  return {
     id,
     user_id: order.user_id,
     order_id: order.id,
@@ -400,10 +389,13 @@ afterSaleSubject.post('/api/shop/order/refund', async c => {
     cause,
     cause_many: text(form.cause_many, 300).trim(),
     created_at: now,
-    request,
     ...more,
-  })
-  Object.assign(order, { is_aftersales: 1, aftersales_id: order.aftersales_id ? SEVERAL : id })
+  }
+}
+
+afterSaleSubject.post('/api/shop/order/refund', async c => {
+  const form = await body<Form>(c)
+  await storeOnce(c, state(c, afterSales), () => claimBy(c, form))
   return c.json(ok())
 })
 

@@ -3,6 +3,7 @@ import { articleCalled } from './articles'
 import { desk } from './desks'
 import { body, HOUR, nextId, ok, okList, paged, Refusal, state, subject, text, user, visitor } from './frame'
 import { people } from './people'
+import { storeOnce } from './storeOnce'
 import { part } from './world'
 
 const WAITING = 0
@@ -98,10 +99,7 @@ articleComments.post('/api/article/comments', async c => {
   if (!content) throw new Refusal('请输入评论内容')
   const all = state(c, comments)
   const { id: article_id } = articleCalled(c, form.article_id)
-  const waiting = all.filter(one => one.status === WAITING && one.user_id === user_id)
-  // The same words again are the same comment: an answer got lost.
-  if (!waiting.some(one => one.article_id === article_id && one.content === content)) {
-    all.push({ id: nextId(all), article_id, user_id, content, created_at: Date.now(), status: WAITING })
-  }
+  const comment = { article_id, user_id, content, created_at: Date.now(), status: WAITING }
+  await storeOnce(c, all, () => ({ id: nextId(all), ...comment }))
   return c.json(ok())
 })

@@ -1,4 +1,5 @@
 import { body, nextId, ok, Refusal, state, subject, text, visitor } from './frame'
+import { storeOnce } from './storeOnce'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
 
@@ -25,6 +26,7 @@ feedbacks.post('/api/feedbacks', async c => {
     .split(',')
     .flatMap(id => uploadedAddress(c, id, 'feedback_img') ?? [])
   const all = state(c, storedFeedbacks)
-  all.push({ id: nextId(all), user_id: visitor(c)?.id ?? 0, content, pictures, at: Date.now() })
+  const user_id = visitor(c)?.id ?? 0
+  await storeOnce(c, all, () => ({ id: nextId(all), user_id, content, pictures, at: Date.now() }))
   return c.json(ok())
 })

@@ -30,6 +30,7 @@ import {
 } from './frame'
 import { profileOf } from './bodyProfile'
 import { COACH, XIAOMAN } from './people'
+import { storeOnce } from './storeOnce'
 import { part } from './world'
 
 interface StandardPart extends GirthPart {
@@ -333,18 +334,19 @@ girth.post(`${GIRTH}/record`, async c => {
     .filter(({ value }) => value)
   if (!values.length && !named.length) throw new Refusal('请测量数据')
   const all = state(c, records)
-  const record: StoredRecord = derived({
-    ...(Object.fromEntries(values) as Partial<Record<PartCode, number>>),
-    ...(named.length && { custom_parameters: named }),
-    id: nextId(all),
-    user_id: person.id,
-    sex: profile?.sex ?? 0,
-    height: profile?.height ?? 0,
-    type: sent.type === 2 ? 2 : 1,
-    created_at: Date.now(),
-  })
-  all.push(record)
-  return c.json(ok({ id: record.id }))
+  const create = (): StoredRecord =>
+    derived({
+      ...(Object.fromEntries(values) as Partial<Record<PartCode, number>>),
+      ...(named.length && { custom_parameters: named }),
+      id: nextId(all),
+      user_id: person.id,
+      sex: profile?.sex ?? 0,
+      height: profile?.height ?? 0,
+      type: sent.type === 2 ? 2 : 1,
+      created_at: Date.now(),
+    })
+  const { id } = await storeOnce(c, all, create)
+  return c.json(ok({ id }))
 })
 
 girth.get(`${GIRTH}/record`, c => {

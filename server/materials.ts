@@ -3,6 +3,7 @@ import { dish } from './dishes'
 import { body, HOUR, mine, nextId, ok, okList, own, paged, Refusal, state, subject, text, user } from './frame'
 import { XIAOMAN, ZHOU } from './people'
 import { inMotion } from './scenes'
+import { storeOnce } from './storeOnce'
 import { uploadedAddress, uploadIds } from './uploads'
 import { part } from './world'
 
@@ -62,10 +63,7 @@ materialSubject.post('/api/article/materials', async c => {
     return { id, path }
   })
   const all = state(c, materials)
-  // The same pictures again are the same material: an answer got lost.
-  if (!all.some(({ imgs: [first] }) => first?.path === imgs[0]!.path)) {
-    all.push({ id: nextId(all), user_id, content, created_at: Date.now(), imgs })
-  }
+  await storeOnce(c, all, () => ({ id: nextId(all), user_id, content, created_at: Date.now(), imgs }))
   return c.json(ok())
 })
 

@@ -35,6 +35,7 @@ import {
 import { feelings, PLAN_DAYS, plans, type StoredPlan } from './plans'
 import { ordersWith } from './orders'
 import { personAskedFor } from './scale'
+import { storeOnce } from './storeOnce'
 import { asTold, storedStories } from './stories'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
@@ -151,7 +152,8 @@ planSubject.post(`${PLAN}/today/feel`, async c => {
   const { content, fat_reduction_plan_id } = await body<{ content: string; fat_reduction_plan_id: number }>(c)
   const { id: plan_id, user_id } = own(c, state(c, plans), String(fat_reduction_plan_id))
   const all = state(c, feelings)
-  all.push({ id: nextId(all), user_id, plan_id, content: written(content), created_at: Date.now() })
+  const feeling = { user_id, plan_id, content: written(content), created_at: Date.now() }
+  await storeOnce(c, all, () => ({ id: nextId(all), ...feeling }))
   return c.json(ok())
 })
 

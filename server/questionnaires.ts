@@ -20,6 +20,7 @@ import {
 import { storedGoods } from './goods'
 import { people, type Person } from './people'
 import { HEALTH_QUESTIONNAIRE, QUIZZES } from './content/questionTable'
+import { storeOnce } from './storeOnce'
 import { uploadedAddress, uploadedBy } from './uploads'
 import { part } from './world'
 
@@ -127,15 +128,14 @@ questionnaireSubject.post('/api/sheets', async c => {
   )
   if (missing) throw new Refusal(`请回答：${missing.content}`)
   const all = state(c, sheets)
-  const sheet: StoredSheet = {
+  const sheet = await storeOnce(c, all, () => ({
     id: nextId(all),
     user_id,
     questionnaire_id: quiz.id,
     entries,
     created_at: Date.now(),
     ticket: randomBytes(12).toString('hex'),
-  }
-  all.push(sheet)
+  }))
   const kept = state(c, drafts)
   const draft = kept.findIndex(one => one.user_id === user_id && one.question_id === quiz.id)
   if (draft >= 0) kept.splice(draft, 1)

@@ -50,11 +50,15 @@ test('lost answers take no points twice, and leave nothing that was paid to be p
   await app.open('/integral/integral/part')
   await page.getByRole('button', { name: /满199减30券/ }).click()
   await lose('product/coupon/purchase')
-  for (const answer of ['网络开小差了，请刷新页面', '兑换成功']) {
+  const exchange = async (answer: string) => {
     await button('300积分兑换').click()
     await button('兑换').click()
     await expect(page.getByText(answer)).toBeVisible()
   }
+  await exchange('网络开小差了，请刷新页面')
+  // The app may have ended since.
+  await page.reload()
+  await exchange('兑换成功')
   await page.goBack()
   await expect(page.getByText('2980', { exact: true })).toBeVisible()
 

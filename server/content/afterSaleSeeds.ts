@@ -54,7 +54,6 @@ export function seededAfterSales(began: number): StoredAfterSale[] {
       ...(isDone && { refund_time: created_at + 3 * DAY }),
       created_at,
       proofs: [],
-      request: '',
       ...seed,
     }
   })

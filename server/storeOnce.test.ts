@@ -1,0 +1,53 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { phoneOf } from './testing'
+
+afterEach(() => void vi.useRealTimers())
+
+const ADDRESSES = '/api/user/addresses'
+const PLAN = '/api/scale/fat/reduction/plan'
+const home = { consignee: '小满', phone: '13800138000', area_id: 330106, address: '文三路 12 号', is_default: 1 }
+const quiz = {
+  questionnaire_id: 1,
+  question: [
+    ...[104, 105, 107, 108].map(id => ({ id, option: [id * 10] })),
+    ...[101, 102, 103].map(id => ({ id, content: '1' })),
+  ],
+}
+
+test('a form that is sent again stands for the first, while that is there as it was', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const phone = await phoneOf().as(10086)
+  const send = async (form = home) => (await phone.post(ADDRESSES, form)).body.data.address_id as number
+  const first = await send()
+  expect(await send()).toBe(first)
+
+  await phone.put(`${ADDRESSES}/${first}`, { ...home, address: '文三路 21 号' })
+  const second = await send()
+  expect(second).not.toBe(first)
+  await phone.delete(`${ADDRESSES}/${second}`)
+  const third = await send()
+  expect(third).not.toBe(second)
+  vi.setSystemTime(Date.now() + 15 * 60_000)
+  expect(await send()).not.toBe(third)
+  expect((await phone.get(ADDRESSES)).body.list).toHaveLength(2 + 3)
+})
+
+test('what was written is there once, and guests are told apart', async () => {
+  const phone = await phoneOf().as(10086)
+  const twice = async (path: string, form: object) => [await phone.post(path, form), await phone.post(path, form)]
+  for (const [path, form] of [
+    ['/api/body/circumference/measurement/record', { waist: 77, type: 1 }],
+    ['/api/sheets', quiz],
+  ] as const) {
+    const [one, other] = await twice(path, form)
+    expect(one!.body.data.id).toBeGreaterThan(0)
+    expect(other!.body).toEqual(one!.body)
+  }
+  await twice(`${PLAN}/today/feel`, { content: '坚持下来了', fat_reduction_plan_id: 2 })
+  const { list } = (await phone.get(`${PLAN}/detail/2`)).body
+  expect(JSON.stringify(list.scale_fat_reduction_plan_today_feel_list).split('坚持下来了')).toHaveLength(2)
+
+  const guests = [await phoneOf(phone.server).start(), await phoneOf(phone.server).start()]
+  const sheets = await Promise.all(guests.map(guest => guest.post('/api/sheets', quiz)))
+  expect(sheets[0]!.body.data.id).not.toBe(sheets[1]!.body.data.id)
+})
