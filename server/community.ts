@@ -1,8 +1,9 @@
 import type { ContentKind, Liked, LikedKind, Topic } from '../src/api/posts'
 import { AUTHORS } from './content/authors'
 import { isBlocked } from './blocks'
-import { body, DAY, mine, ok, okList, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { body, DAY, mine, ok, okList, Refusal, replaceOrAdd, state, subject, user, visitor, type Call } from './frame'
 import { people } from './people'
+import { storeOnce } from './storeOnce'
 import { POST_TOPICS } from './content/postSeeds'
 import { STORY_TOPICS } from './content/storySeeds'
 import { part } from './world'
@@ -85,11 +86,11 @@ export function published<Content extends StoredContent>(all: Content[], id: unk
   return found
 }
 
-/** A draft takes the place of the earlier one; what is published leaves none behind. */
-export function keep<Content extends StoredContent>(c: Call, all: Content[], content: Content) {
-  const draft = mine(c, all).find(({ is_draft }) => is_draft)
-  if (draft) all.splice(all.indexOf(draft), 1)
-  all.push(content)
+/** A draft takes the place of the earlier one. Whether what is published began as the draft, only the form knows. */
+export async function keep<Content extends StoredContent>(c: Call, all: Content[], content: Content) {
+  if (!content.is_draft) return void (await storeOnce(c, all, () => content))
+  const { id } = mine(c, all).find(({ is_draft }) => is_draft) ?? content
+  replaceOrAdd(all, { ...content, id }, 'id')
 }
 
 export async function removeOwn<Content extends StoredContent>(c: Call, all: Content[]) {

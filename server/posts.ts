@@ -171,7 +171,7 @@ postSubject.post('/api/circle/article/store', async c => {
     })
   const is_draft = Boolean(Number(form.draft))
   if (!is_draft && !(title && content && image.length)) throw new Refusal('请填写标题、正文，并至少上传一张图片')
-  keep(c, all, {
+  await keep(c, all, {
     id: nextId(all),
     user_id,
     title,

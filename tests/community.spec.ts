@@ -33,6 +33,9 @@ test('a draft is there again, and what is published stands in the list', async (
   await page.locator('.post-card').getByRole('button', { name: '第一天' }).click()
   await expect(page.getByRole('region', { name: '动态详情' })).toContainText('今天走了八千步')
   await expect(button(app, '举报')).toHaveCount(0)
+  await page.goBack()
+  await button(app, '发布动态').click()
+  await expect(page.getByLabel('标题')).toHaveValue('')
 })
 
 test('a like given in the detail shows on the card behind it, and what is reported is gone', async ({ app }) => {
@@ -111,6 +114,34 @@ test('the one vote moves from one entry to another, after a question', async ({ 
   await expect(page.getByText('取消成功')).toBeVisible()
   await page.reload()
   await expect(own).toHaveText('305')
+})
+
+test('a finished plan is published with its photos, and the draft of another story stays', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/service/losefatStory/releaseStory')
+  await page.getByLabel('标题').fill('还没写完')
+  await button(app, '保存草稿').click()
+  await expect(page.getByText('草稿保存成功')).toBeVisible()
+
+  await app.open('/subPackages/fat-plan/index', { id: '2' })
+  await button(app, '发布到减脂故事').click()
+  await page.getByLabel('标题').fill('二十天')
+  await page.getByLabel('正文').fill('晚饭只吃七分饱。')
+  // Who hears nothing taps again.
+  await app.loseAnswer('**/api/fat/article/store')
+  await button(app, '发布').click()
+  await expect(page.getByText('网络开小差了')).toBeVisible()
+  await button(app, '发布').click()
+  await expect(page.getByText('动态发布成功')).toBeVisible()
+
+  await app.open('/service/losefatStory/list', { type: '1' })
+  const story = page.locator('.story-item')
+  await expect(story).toHaveCount(1)
+  await expect(story).toContainText('二十天')
+  await expect(story.getByRole('button', { name: /的照片$/ }).locator('img')).toHaveCount(2)
+  await button(app, '写减脂故事').click()
+  await expect(page.getByLabel('标题')).toHaveValue('还没写完')
 })
 
 test('a story takes the first and the last weigh-in, and stands among one’s own', async ({ app }) => {

@@ -32,7 +32,10 @@ export function useReleaseForm({ trouble, save, published, isBegun, dropDraft, d
     try {
       await save(draft)
       alert.success(draft ? '草稿保存成功' : '动态发布成功', 1500)
-      if (!draft) published()
+      if (!draft) {
+        published()
+        dropDraft()
+      }
       // Nothing more is sent from here: a second tap would publish it twice.
       later(300, back)
     } catch (reason) {
