@@ -85,6 +85,30 @@ for (const [what, route] of [
   })
 }
 
+for (const [where, route, query] of [
+  ['a post', '/service/dynamicCircle/detail', { id: '1' }],
+  ['a story', '/service/losefatStory/detail', { id: '1' }],
+  ['a list', '/shop/search-fat', { keywords: '没有饿过一顿' }],
+] as const) {
+  test(`a guest who logs in to like ${where} takes no earlier like of his back`, async ({ app }) => {
+    const { page } = app
+    await app.open(route, query)
+    const like = page.locator('.footer, .story-item').getByRole('button', { name: '点赞' })
+    await expect(like).toHaveAttribute('aria-pressed', 'false')
+    await like.click()
+    await page.getByLabel('手机号码').fill('13800138000')
+    await page.getByLabel('密码', { exact: true }).fill('molvi123')
+    await page.getByRole('checkbox', { name: '我已阅读并同意协议' }).click()
+    await button(app, '登录').click()
+    await expect(page).toHaveURL(new RegExp(`${route}$`))
+    // A list keeps its place and asks when he taps.
+    if (where === 'a list') await like.click()
+    await expect(like).toHaveAttribute('aria-pressed', 'true')
+    await page.reload()
+    await expect(like).toHaveAttribute('aria-pressed', 'true')
+  })
+}
+
 test('the one vote moves from one entry to another, after a question', async ({ app }) => {
   const { page } = app
   await app.as('小满')

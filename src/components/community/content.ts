@@ -16,7 +16,7 @@ import { cache } from '@/common/cache'
 import { events, useEvent } from '@/common/events'
 import { url } from '@/common/jumps'
 import { useStore } from '@/store'
-import { changeOnce } from '@/composables/changeOnce'
+import { changeOnce, doubt } from '@/composables/changeOnce'
 import { getCurrentPageTitle, handleAppShare } from '@/mixin/methods'
 
 // What one does with posts and stories, and how every screen that shows them learns of it.
@@ -80,6 +80,11 @@ const current: Record<LikedKind, (id: string) => Promise<Liked>> = {
 
 const running = new Set<string>()
 
+/** The login that the app began with: what the screens show was read for it. */
+const FIRST_LOGIN = 1
+/** What somebody who has logged in since has liked, or left, himself. */
+const ownChanges = new Set<string>()
+
 /**
  * Likes something, or takes the like back: one request at a time for each thing, since a second one would undo the
  * first. Gives whether it was done; of a refusal the user has been told.
@@ -88,19 +93,22 @@ export async function like(kind: LikedKind, item: Liked, words: [liked: string, 
   const key = `${kind} ${item.id}`
   if (running.has(key)) return false
   running.add(key)
+  const { login } = useStore()
+  const own = `${login} ${key}`
+  const wanted = Number(item.is_my_like) === 1 ? 0 : 1
+  if (login > FIRST_LOGIN && !ownChanges.has(own)) doubt(key)
+  let found: Liked | undefined
+  const read = async () => (found = await current[kind](String(item.id))).is_my_like
   try {
-    await changeOnce(
-      key,
-      Number(item.is_my_like) === 1 ? 0 : 1,
-      () => current[kind](String(item.id)).then(({ is_my_like }) => is_my_like),
-      () => toggleLike(kind, item.id),
-    )
+    await changeOnce(key, wanted, read, () => toggleLike(kind, item.id))
   } catch {
     return false
   } finally {
     running.delete(key)
   }
-  flip(item)
+  ownChanges.add(own)
+  if (found) Object.assign(item, { is_my_like: found.is_my_like, like_num: found.like_num })
+  if (Number(item.is_my_like) !== wanted) flip(item)
   const { id, is_my_like, like_num } = item
   if (!isQuiet) events.emit('collect', { kind, id, is_my_like, like_num })
   alert.message(words[is_my_like ? 0 : 1], 1500)

@@ -8,6 +8,7 @@ import { replaceParamVals } from '@/common/jumps'
 import { $config } from '@/config'
 import { showModal } from '@/kit/feedback'
 import { getCurrentPageTitle, handleAppShare } from '@/mixin/methods'
+import { useStore } from '@/store'
 
 /** Something that people can vote for. */
 export interface Candidate {
@@ -65,7 +66,12 @@ let isDoubtful = false
 /** The one vote that everybody has in the photo ranking: it is given, taken back, or moved to somebody else. */
 export function useVote(words: [voted: string, undone: string]) {
   const listData = shallowRef(NOBODY)
-  const know = (answer?: Partial<VoteState>) => (listData.value = { ...NOBODY, ...answer })
+  /** The login for which that is known: a guest has no vote. */
+  let knownFor = 0
+  function know(answer?: Partial<VoteState>) {
+    knownFor = useStore().login
+    listData.value = { ...NOBODY, ...answer }
+  }
   /** Learns where the vote stands after somebody has voted, here or on another page. */
   const follow = ({ is_like, like_other_user_name, new_user_id }: VoteChange) =>
     know(is_like ? { is_like_other_user: 1, like_name: like_other_user_name, user_id: new_user_id as number } : {})
@@ -77,7 +83,7 @@ export function useVote(words: [voted: string, undone: string]) {
     const { rir_activity_id, user_id, username } = candidate
     const seen = listData.value
     try {
-      const entry = isDoubtful ? await getEntry(String(rir_activity_id)) : undefined
+      const entry = isDoubtful || knownFor !== useStore().login ? await getEntry(String(rir_activity_id)) : undefined
       isDoubtful = false
       if (entry) know(holderOf(entry))
       const before = listData.value
