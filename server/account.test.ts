@@ -26,15 +26,23 @@ test('somebody registers, logs out and comes back with the password', async () =
   expect((await phone.get('/api/status')).body.data.user_id).toBe(data.user_id)
 })
 
-test('after some wrong passwords a captcha is wanted, by whatever token', async () => {
+test('after some wrong passwords a captcha is wanted, by whatever token, and after some more a pause', async () => {
   const phone = await phoneOf().start()
-  const login = (more = {}) => phone.post('/api/logins', { phone: XIAOMAN, password: md5('wrong'), ...more })
-  for (let tries = 0; tries < 3; tries++) expect((await login()).body.error_code).toBe('REFUSED')
+  const login = async (password: string, locked_verification_code = '') =>
+    (await phone.post('/api/logins', { phone: XIAOMAN, password: md5(password), locked_verification_code })).body
+  const typeCaptcha = async () => {
+    const picture = (await phone.get(`/api/login/captchas?token=${phone.token}&rand=1`)).body as string
+    return [...picture.matchAll(/>(\d)<\/text>/g)].map(match => match[1]).join('')
+  }
+  // At once they count as when they come one by one.
+  const answers = await Promise.all(Array.from({ length: 5 }, () => login('wrong')))
+  expect(answers.filter(({ error_code }) => error_code === 'REFUSED')).toHaveLength(3)
   await phone.start()
-  expect((await login({ password: md5('molvi123') })).body.error_code).toBe('NEED_LOCKED_VERIFICATION_CODE')
-  const picture = (await phone.get(`/api/login/captchas?token=${phone.token}&rand=1`)).body as string
-  const locked_verification_code = [...picture.matchAll(/>(\d)<\/text>/g)].map(match => match[1]).join('')
-  expect((await login({ password: md5('molvi123'), locked_verification_code })).status).toBe(200)
+  expect((await login('molvi123')).error_code).toBe('NEED_LOCKED_VERIFICATION_CODE')
+  expect((await login('molvi123', await typeCaptcha())).error_msg).toBe('ok')
+
+  for (let tries = 0; tries < 10; tries++) await login('wrong', await typeCaptcha())
+  expect((await login('molvi123', await typeCaptcha())).error_msg).toContain('次数过多')
 })
 
 test('a code opens a reset once, for its phone and never with an empty password', async () => {

@@ -18,7 +18,8 @@ import {
   type Call,
 } from './frame'
 import { standingOf } from './members'
-import { endClosedAccounts, hashPassword, isPassword, md5, NEWCOMER, ownRecord, people, type Person } from './people'
+import { hashPassword, tryPassword, wrongTries, type Tries } from './passwords'
+import { endClosedAccounts, md5, NEWCOMER, ownRecord, people, type Person } from './people'
 import { avatar } from './pictureAddress'
 import { giveTicket, sendCode, useCode, useTicket } from './sms'
 import { uploadedAddress } from './uploads'
@@ -30,15 +31,11 @@ const RESET = '重置密码'
 const CHANGE = '修改密码'
 
 const FAILURES_BEFORE_CAPTCHA = 3
-const FAILURES_COUNT_FOR = 30 * 60_000
-
-interface Failures {
-  count: number
-  last: number
-}
+const FAILURES_BEFORE_PAUSE = 10
+const PAUSE = 30 * 60_000
 
 /** Failed logins by phone, so that another token is no way around the captcha. */
-const failures = part('loginFailures', (): Record<string, Failures> => ({}))
+const failures = part('loginFailures', (): Tries => ({}))
 
 const captchas = part('captchas', (): Record<string, string> => ({}))
 
@@ -61,10 +58,11 @@ function logIn(c: Call, person: Person) {
   return { user_id: person.id, user_info: recordOf(c, person) }
 }
 
-export function newPassword(value: unknown) {
+/** A password as the app sends it. */
+export function sentPassword(value: unknown, missing = '请输入密码') {
   const digest = text(value)
-  if (!/^[0-9a-f]{32}$/.test(digest) || digest === md5('')) throw new Refusal('请输入密码')
-  return hashPassword(digest)
+  if (!/^[0-9a-f]{32}$/.test(digest) || digest === md5('')) throw new Refusal(missing)
+  return digest
 }
 
 export const account = subject()
@@ -134,16 +132,13 @@ account.post('/api/logins', async c => {
   }
 
   const counted = state(c, failures)
-  const earlier = counted[phone]
-  if (earlier && Date.now() - earlier.last > FAILURES_COUNT_FOR) delete counted[phone]
-  if ((counted[phone]?.count ?? 0) >= FAILURES_BEFORE_CAPTCHA) checkCaptcha(c, text(form.locked_verification_code))
-
   const person = findByPhone(c, phone)
-  if (!person?.password || !isPassword(text(form.password), person.password)) {
-    counted[phone] = { count: (counted[phone]?.count ?? 0) + 1, last: Date.now() }
-    throw new Refusal('手机号或密码错误')
-  }
-  delete counted[phone]
+  const password = person?.password ?? ''
+  const failed = wrongTries(counted, phone, password, PAUSE)
+  if (failed >= FAILURES_BEFORE_PAUSE) throw new Refusal('密码错误次数过多，请30分钟后再试，或用验证码登录')
+  if (failed >= FAILURES_BEFORE_CAPTCHA) checkCaptcha(c, text(form.locked_verification_code))
+  const isRight = await tryPassword(counted, phone, password, PAUSE, text(form.password))
+  if (!isRight || person?.password !== password) throw new Refusal('手机号或密码错误')
   return c.json(ok(logIn(c, person)))
 })
 
@@ -189,10 +184,15 @@ account.post('/api/register/phones', async c => {
   }>(c)
   const phone = text(form.phone)
   const username = text(form.username, 30).trim()
-  if (findByPhone(c, phone)) throw new Refusal('该手机号已经注册，请直接登录')
+  const refuseKnown = () => {
+    if (findByPhone(c, phone)) throw new Refusal('该手机号已经注册，请直接登录')
+  }
+  refuseKnown()
   if (!username) throw new Refusal('请输入用户名')
-  const password = newPassword(form.password)
+  const digest = sentPassword(form.password)
   useCode(c, phone, REGISTRATION, text(form.verification_code))
+  const password = await hashPassword(digest)
+  refuseKnown()
 
   const all = state(c, people)
   const inviter = all.find(({ id }) => id === Number(form.share_from))
@@ -246,7 +246,8 @@ account.post('/api/user/register/forget/passwords', async c => {
 
   const person = findByPhone(c, phone)
   if (!person) throw new Refusal('该手机号还没有注册')
-  useTicket(c, text(form.edit_password_token), phone, RESET, () => (person.password = newPassword(form.password)))
+  const digest = useTicket(c, text(form.edit_password_token), phone, RESET, () => sentPassword(form.password))
+  person.password = await hashPassword(digest)
   logOutElsewhere(c, person, PASSWORD_CHANGED)
   // Whoever resets a password logs in with it next.
   bind(c, 0)
@@ -261,9 +262,9 @@ account.post('/api/user/password/sms', c => {
 async function changePassword(c: Call) {
   const person = user(c)
   const form = await body<{ verification_code: string; password: string }>(c)
-  const password = newPassword(form.password)
+  const digest = sentPassword(form.password)
   useCode(c, person.phone, CHANGE, text(form.verification_code))
-  person.password = password
+  person.password = await hashPassword(digest)
   logOutElsewhere(c, person, PASSWORD_CHANGED)
   return c.json(ok())
 }

@@ -67,7 +67,7 @@ function picked(content: string, upload_type = 'headimg') {
   return form
 }
 
-test('an upload is judged by its content and gets a name of its own', async () => {
+test('an upload is judged by its content and gets a name of its own; films are counted', async () => {
   const phone = await phoneOf().as(10086)
   const upload = (content: string, upload_type?: string) =>
     phone.post('/api/wechat/miniapp/uploads', picked(content, upload_type))
@@ -76,6 +76,12 @@ test('an upload is judged by its content and gets a name of its own', async () =
   const { data } = (await upload('\x89PNG\r\n\x1a\nrest')).body
   expect(data.url).toMatch(/^\/files\/uploads\/[0-9a-f]+\.png$/)
   expect((await phone.get(data.url)).status).toBe(200)
+
+  const film = () => phone.post('/api/wechat/miniapp/uploads', picked('\x1a\x45\xdf\xa3film', 'feedback_img'))
+  for (let count = 0; count < 20; count++) expect((await film()).status).toBe(200)
+  expect((await film()).body.error_msg).toContain('请明天再试')
+  await phone.start()
+  expect((await film()).body.error_code).toBe('NO LOGIN')
 })
 
 test('a body without end is refused while it arrives', async () => {

@@ -2,9 +2,9 @@ import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
 import { clock, setClock } from './clock'
-import { Refusal, sessions, type Env } from './frame'
+import { Refusal, sessions, visitor, type Env } from './frame'
 import { noteVisit } from './shopVisits'
-import { LARGEST_UPLOAD, UPLOADS } from './uploads'
+import { largestUpload, UPLOADS } from './uploads'
 import { World } from './world'
 
 /** Whatever a file of this folder exports as a subject answers calls; nothing else has to know of it. */
@@ -71,8 +71,11 @@ export function createServer({ file }: { file?: string } = {}) {
         throw new Refusal('文件太大了')
       },
     })
-  const [uploads, others] = [atMost(LARGEST_UPLOAD), atMost(MEGABYTE)]
-  app.use((c, next) => (c.req.path === UPLOADS ? uploads : others)(c, next))
+  const [uploads, guestUploads, others] = [atMost(largestUpload(true)), atMost(largestUpload(false)), atMost(MEGABYTE)]
+  app.use((c, next) => {
+    if (c.req.path !== UPLOADS) return others(c, next)
+    return (visitor(c) ? uploads : guestUploads)(c, next)
+  })
 
   app.use('/api/*', async (c, next) => {
     if (!WITHOUT_TOKEN.includes(c.req.path) && !Object.hasOwn(world.get(sessions).tokens, c.var.token)) {

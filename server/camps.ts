@@ -275,7 +275,7 @@ campSubject.post('/api/scale/activity/scale/activity/pays', async c => {
     health_status: WAITING,
   }
   if (!own) all.push(signUp)
-  return c.json(ok(pay(c, 'camp', payableFor(c, 'camp', signUp.id), form)))
+  return c.json(ok(await pay(c, 'camp', payableFor(c, 'camp', signUp.id), form)))
 })
 
 // What the camp's staff does

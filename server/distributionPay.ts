@@ -32,12 +32,14 @@ distributionPay.post('/api/shop/order/create/pays', async c => {
     if (request_no && order.request_no === request_no) return c.json(ok())
     throw new Refusal('同样的商品刚刚已经购买，如需再买一次，请两分钟后再试')
   }
-  order.request_no = request_no
+  order.request_no ||= request_no
   try {
     const seen = text(form.amount)
     if (seen && Number(seen) !== order.actual_price) throw new Refusal('价格已变化，请重新选择商品')
-    return c.json(ok(payOrExamine(c, order, form)))
+    return c.json(ok(await payOrExamine(c, order, form)))
   } catch (refusal) {
+    // While the password was looked at, the same request may have paid it.
+    if (order.pay_time && request_no && order.request_no === request_no) return c.json(ok())
     // Without its payment there is no purchase.
     if (order.status === UNPAID) moveOrder(c, order, CANCELLED)
     throw refusal

@@ -100,7 +100,7 @@ examSubject.post('/api/coach/nutritionist/pay/method', async c => {
   const form = await body<Omit<PayForm, 'type'> & { type: string; amount: number }>(c)
   const fee = payableFor(c, 'examFee', recordFor(c, user(c)).id)
   if (Number(form.amount) !== fee.due) throw new Refusal('应付金额有变化，请返回后重新付款')
-  return c.json(ok({ ...pay(c, 'examFee', fee, form), nutritionist_exam: NUTRITIONIST }))
+  return c.json(ok({ ...(await pay(c, 'examFee', fee, form)), nutritionist_exam: NUTRITIONIST }))
 })
 
 desk('educationFund', {

@@ -1,13 +1,15 @@
 import { expect, test } from 'vitest'
-import { isPassword, md5, people } from './people'
+import { isPassword } from './passwords'
+import { md5, people } from './people'
 import { phoneOf } from './testing'
 
 const XIAOMAN = 10086
 const WITHOUT_PHONE = 10040
 const [OLD, TAKEN, NEW] = ['13800138000', '13900139000', '13100001111']
 
-test('a phone is changed by whoever proves the old one and the new one, and only once', async () => {
+test('a phone is changed by whoever proves the old one and the new one, only once, and ends other logins', async () => {
   const phone = await phoneOf().as(XIAOMAN)
+  const lost = await phoneOf(phone.server).as(XIAOMAN)
   const change = async (edit_phone_token?: string) =>
     (await phone.put('/api/user/phones', { phone: NEW, verification_code: await phone.lastCode(), edit_phone_token }))
       .body.error_msg
@@ -25,6 +27,7 @@ test('a phone is changed by whoever proves the old one and the new one, and only
 
   expect(await change(data.edit_phone_token)).toBe('ok')
   expect((await phone.get('/api/users')).body.data.phone).toBe(NEW)
+  expect((await lost.get('/api/users')).body.error_code).toBe('RESET LOGIN')
   expect(await change(data.edit_phone_token)).not.toBe('ok')
 })
 
@@ -40,7 +43,7 @@ test('the pay password needs a code of the own phone, and is kept as a salted ha
   expect((await phone.get('/api/user/paypasswords')).body.data.is_exist_password).toBe(1)
   const { pay_password } = phone.server.world.get(people).find(({ id }) => id === XIAOMAN)!
   expect(pay_password).not.toContain(md5('135790'))
-  expect(isPassword(md5('135790'), pay_password!)).toBe(true)
+  expect(await isPassword(md5('135790'), pay_password!)).toBe(true)
   expect(JSON.stringify((await phone.get('/api/users')).body)).not.toContain('pay_password')
 })
 

@@ -1,9 +1,10 @@
 import { giveCoupon } from './coupons'
-import { body, ok, Refusal, subject, text, user, type Call } from './frame'
-import { findByPhone, newPassword, REGISTRATION } from './account'
+import { body, logOutElsewhere, ok, Refusal, subject, text, user, type Call } from './frame'
+import { findByPhone, REGISTRATION, sentPassword } from './account'
 import { inviterFor } from './distribution'
 import { provenProfile, type ProfileProof } from './messengerProfile'
-import { hashPassword, md5, type LegalName, type Person } from './people'
+import { hashPassword } from './passwords'
+import type { LegalName, Person } from './people'
 import { regionName } from './regions'
 import { giveTicket, sendCode, useCode, useTicket } from './sms'
 
@@ -94,6 +95,7 @@ identity.put('/api/user/phones', async c => {
     useCode(c, phone, NEW_PHONE, text(form.verification_code))
     person.phone = phone
   })
+  logOutElsewhere(c, person, '您绑定的手机号已更换，请重新登录')
   return c.json(ok({}))
 })
 
@@ -105,10 +107,9 @@ identity.post('/api/user/pay/password/sms', async c => {
 identity.put('/api/user/pay/passwords', async c => {
   const form = await body<PhoneForm & { pay_password: string }>(c)
   const person = ownerOf(c, form.phone)
-  const digest = text(form.pay_password)
-  if (!/^[0-9a-f]{32}$/.test(digest) || digest === md5('')) throw new Refusal('请输入支付密码')
+  const digest = sentPassword(form.pay_password, '请输入支付密码')
   useCode(c, person.phone, PAY_PASSWORD, text(form.verification_code))
-  person.pay_password = hashPassword(digest)
+  person.pay_password = await hashPassword(digest)
   return c.json(ok())
 })
 
@@ -161,7 +162,7 @@ identity.put(COMPLETION, async c => {
   const form = await body<ProfileProof & PhoneForm & { password: string; invite_code: string }>(c)
   const person = user(c)
   const { nickName, avatarUrl } = provenProfile(c, form)
-  const password = form.password && !person.password ? newPassword(form.password) : person.password
+  const digest = form.password && !person.password ? sentPassword(form.password) : ''
   // The app may still know an invitation from earlier; it doesn't count for somebody who has an inviter.
   const code = person.parent_user_id ? '' : text(form.invite_code)
   const inviter = code && inviterFor(c, person, ({ invite_code }) => invite_code === code)
@@ -172,8 +173,8 @@ identity.put(COMPLETION, async c => {
     person.phone = phone
   }
   if (inviter) person.parent_user_id = inviter.id
-  person.password = password
   if (person.is_need_perfect_info) Object.assign(person, { username: nickName, headimg: avatarUrl })
   person.is_need_perfect_info = 0
+  if (digest) person.password = await hashPassword(digest)
   return c.json(ok())
 })

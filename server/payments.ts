@@ -199,7 +199,12 @@ const toldToService = ({ out_trade_no, amount, subject }: Payment) => ({
 })
 
 /** Begins to pay for something. Only the balance pays at once. */
-export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm>): PayAnswer | undefined {
+export async function pay(
+  c: Call,
+  kind: string,
+  thing: Payable,
+  form: Partial<PayForm>,
+): Promise<PayAnswer | undefined> {
   const type = text(form.type)
   if (!isOffered(thing, type)) throw new Refusal('请选择支付方式')
   const { user_id, due, subject } = thing
@@ -207,7 +212,7 @@ export function pay(c: Call, kind: string, thing: Payable, form: Partial<PayForm
 
   switch (type) {
     case 'balancepay': {
-      checkPayPassword(c, text(form.pay_password))
+      await checkPayPassword(c, text(form.pay_password))
       c.var.world.wholly(() => {
         move(c, user_id, 'balance', -due, KINDS.payment, subject)
         const payment = begin()
@@ -279,12 +284,12 @@ paymentSubject.get('/api/shop/order/pay', c => {
 paymentSubject.post('/api/shop/order/pay', async c => {
   const form = await body<PayForm & { order_id: number; main_order_id: number }>(c)
   const [kind, id] = orderIn(form)
-  return c.json(ok(pay(c, kind, payableFor(c, kind, id), form)))
+  return c.json(ok(await pay(c, kind, payableFor(c, kind, id), form)))
 })
 
 /** A picture by which anybody can pay for something. */
-export const payCode = (c: Call, kind: string, id: number) => {
-  const { qrcode } = pay(c, kind, payableFor(c, kind, id), { type: 'ysepay_jspay' })!
+export const payCode = async (c: Call, kind: string, id: number) => {
+  const { qrcode } = (await pay(c, kind, payableFor(c, kind, id), { type: 'ysepay_jspay' }))!
   return c.json(ok<CodeToScan>({ qrcode: qrcode!, code_expire_time: CODE_LIFE }))
 }
 

@@ -1,6 +1,7 @@
-import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+import { createHash } from 'node:crypto'
 import { AUTHORS, authorAvatar } from './content/authors'
 import { avatar } from './pictureAddress'
+import { hashAtOnce } from './passwords'
 import { part } from './world'
 
 // Those of whom other subjects have something to tell from the start.
@@ -66,17 +67,6 @@ export interface Person {
   role: string
 }
 
-/** Takes the digest that the app sends. */
-export function hashPassword(digest: string, salt = randomBytes(16).toString('hex')) {
-  return `${salt}:${scryptSync(digest, salt, 32).toString('hex')}`
-}
-
-export function isPassword(digest: string, stored: string) {
-  const [salt, hash] = stored.split(':')
-  if (!salt || !hash) return false
-  return timingSafeEqual(Buffer.from(hash, 'hex'), scryptSync(digest, salt, 32))
-}
-
 export const md5 = (value: string) => createHash('md5').update(value).digest('hex')
 
 /** The password of all seeded people; hashed once, since that is slow on purpose. */
@@ -106,8 +96,8 @@ export const NEWCOMER = {
 }
 
 function seed(began: number): Person[] {
-  seededHash ||= hashPassword(md5(SEEDED_PASSWORD))
-  seededPayHash ||= hashPassword(md5(SEEDED_PAY_PASSWORD))
+  seededHash ||= hashAtOnce(md5(SEEDED_PASSWORD))
+  seededPayHash ||= hashAtOnce(md5(SEEDED_PAY_PASSWORD))
   const person = (id: number, username: string, role: string, phone: string, more: Partial<Person> = {}): Person => ({
     ...NEWCOMER,
     id,

@@ -330,7 +330,7 @@ pointsOrders.post('/api/integral/shop/order/pays', async c => {
     if (!Number.isInteger(part) || part < 1 || part > thing.due) throw new Refusal('支付金额不能超过还需支付的金额')
     order.pay_part = thing.due = part
   }
-  return c.json(ok(payOrExamine(c, order, form, thing)))
+  return c.json(ok(await payOrExamine(c, order, form, thing)))
 })
 
 pointsOrders.post('/api/integral/shop/order/user/ecc/compensate', async c => {

@@ -1,14 +1,20 @@
 import { clock, setClock } from './clock'
 import { bind, body, ok, okList, Refusal, sessions, state, subject, within } from './frame'
 import { people } from './people'
-import { messages } from './sms'
+import { KEPT, messages } from './sms'
 
 // What the world outside the phone knows and does. Only the stand-in server has this.
 
 export const simulator = subject()
 
 simulator.get('/simulator/messages', c =>
-  c.json(okList(state(c, messages).map(({ phone, purpose, code, sent_at }) => ({ phone, purpose, code, sent_at })))),
+  c.json(
+    okList(
+      state(c, messages)
+        .slice(0, KEPT)
+        .map(({ phone, purpose, code, sent_at }) => ({ phone, purpose, code, sent_at })),
+    ),
+  ),
 )
 
 simulator.get('/simulator/clock', c => c.json(ok(state(c, clock))))

@@ -14,7 +14,7 @@ async function codeSent() {
   const answer = await ask()
   const code = await phone.lastCode()
   expect(JSON.stringify(answer.body)).not.toContain(code)
-  return { ask, login, code, lastCode: phone.lastCode }
+  return { phone, ask, login, code, lastCode: phone.lastCode }
 }
 
 test('a code lasts five minutes', async () => {
@@ -37,4 +37,15 @@ test('a minute later a new code takes the place of the first', async () => {
   expect((await ask()).status).toBe(200)
   expect(await login(code)).toBe(400)
   expect(await login(await lastCode())).toBe(200)
+})
+
+test('however many others ask for codes, neither the pause nor the wrong tries are forgotten', async () => {
+  const { phone, ask, login, code } = await codeSent()
+  for (let tries = 0; tries < 5; tries++) await login('x')
+  for (let other = 0; other < 60; other++) {
+    const { status } = await phone.post('/api/register/sms', { phone: String(13200000000 + other) })
+    expect(status).toBe(200)
+  }
+  expect((await ask()).body.error_msg).toContain('太频繁')
+  expect(await login(code)).toBe(400)
 })

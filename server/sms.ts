@@ -17,14 +17,16 @@ export const messages = part('messages', (): Message[] => [])
 const PAUSE = 60_000
 const LIFE = 5 * 60_000
 const TRIES = 5
-const KEPT = 50
+/** So many are there to read, however old they are. */
+export const KEPT = 50
 
 export const isMobile = (phone: string) => /^1\d{10}$/.test(phone)
 
 function send(c: Call, message: Omit<Message, 'sent_at'>) {
   const all = state(c, messages)
-  all.unshift({ ...message, sent_at: Date.now() })
-  all.length = Math.min(all.length, KEPT)
+  // Pause and tries hold until a code's time is over, however many others have asked since.
+  const kept = all.filter(({ sent_at }, place) => place < KEPT - 1 || Date.now() - sent_at <= LIFE)
+  all.splice(0, Infinity, { ...message, sent_at: Date.now() }, ...kept)
 }
 
 /** Sends something to keep: a voucher, a ticket. It proves nothing here. */
@@ -73,12 +75,13 @@ export function giveTicket(c: Call, phone: string, purpose: string) {
 }
 
 /** Does what the ticket allows, once. A change that is refused leaves it for another try. */
-export function useTicket(c: Call, ticket: string, phone: string, purpose: string, change: () => void) {
+export function useTicket<Result>(c: Call, ticket: string, phone: string, purpose: string, change: () => Result) {
   const all = state(c, tickets)
   const known = Object.hasOwn(all, ticket) ? all[ticket] : undefined
   if (!known || known.phone !== phone || known.purpose !== purpose || known.until < Date.now()) {
     throw new Refusal('验证已失效，请重新获取验证码')
   }
-  change()
+  const result = change()
   delete all[ticket]
+  return result
 }

@@ -64,7 +64,7 @@ topUpSubject.get('/api/user/recharg/create', c => {
 
 topUpSubject.post('/api/user/recharges', async c => {
   const form = await body<PayForm & { amount: number }>(c)
-  return c.json(ok(pay(c, 'topUp', asPayable(begin(c, form.amount)), form)))
+  return c.json(ok(await pay(c, 'topUp', asPayable(begin(c, form.amount)), form)))
 })
 
 const TOP_UP = '2'

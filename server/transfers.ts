@@ -25,7 +25,7 @@ function examine(c: Call, order: StoredOrder, ids: unknown) {
 const METHODS: Record<string, string | undefined> = { wechatpay: 'wechatpay', balance: 'balancepay' }
 
 /** Pays what is due of an order in one of the ways that such a page offers. */
-export function payOrExamine(
+export async function payOrExamine(
   c: Call,
   order: StoredOrder,
   form: Sent<TransferRequest>,

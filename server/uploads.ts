@@ -1,6 +1,6 @@
 import { createHmac, randomBytes } from 'node:crypto'
 import { partOf } from './fileParts'
-import { ok, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { DAY, ok, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { newHiddenId, part } from './world'
 
 interface Upload {
@@ -8,6 +8,7 @@ interface Upload {
   user_id: number
   upload_type: string
   name: string
+  created_at?: number
 }
 
 export const uploads = part('uploads', (): Upload[] => [])
@@ -26,8 +27,17 @@ const TYPES = [
 
 const MOST_BYTES: Record<string, number> = { image: 10 * MEGABYTE, video: 100 * MEGABYTE, audio: 10 * MEGABYTE }
 
-/** With room for the form around the file. */
-export const LARGEST_UPLOAD = Math.max(...Object.values(MOST_BYTES)) + MEGABYTE
+/** With room for the form around the file; films are only for those who are logged in. */
+export const largestUpload = (isLoggedIn: boolean) => MOST_BYTES[isLoggedIn ? 'video' : 'image']! + MEGABYTE
+
+const FILMS_A_DAY = 20
+
+function checkFilms(c: Call) {
+  const { id } = user(c)
+  const isFresh = ({ created_at = 0 }: Upload) => Date.now() - created_at < DAY
+  const films = state(c, uploads).filter(one => one.user_id === id && /\.(mp4|webm)$/.test(one.name) && isFresh(one))
+  if (films.length >= FILMS_A_DAY) throw new Refusal(`一天最多上传${FILMS_A_DAY}个视频，请明天再试`)
+}
 
 export const UPLOADS = '/api/wechat/miniapp/uploads'
 
@@ -124,11 +134,12 @@ uploading.post(UPLOADS, async c => {
   const type = TYPES.find(({ kind, starts }) => kinds.includes(kind) && starts.test(start))
   if (!type) throw new Refusal('文件格式不支持')
   if (content.length > MOST_BYTES[type.kind]!) throw new Refusal('文件太大了')
+  if (type.kind === 'video') checkFilms(c)
 
   const name = `${randomBytes(16).toString('hex')}.${type.ending}`
   c.var.world.saveUpload(name, content)
   const id = newHiddenId()
-  state(c, uploads).push({ id, user_id, upload_type, name })
+  state(c, uploads).push({ id, user_id, upload_type, name, created_at: Date.now() })
   const path = `uploads/${name}`
   const url = `/files/${path}`
   return c.json(ok({ upload_id: id, url: PAPERS.includes(upload_type) ? paperAddress(c, url) : url, path }))

@@ -2,7 +2,8 @@ import type { LedgerDay, Wallet } from '../src/api/wallet'
 import { bankCardOf, payCardsOf } from './bankCards'
 import { dayOf, HOUR, ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
 import { balanceOf, historyOf, KINDS, type Account, type Entry } from './ledger'
-import { isPassword, XIAOMAN } from './people'
+import { tryPassword, wrongTries, type Tries } from './passwords'
+import { XIAOMAN } from './people'
 import { part } from './world'
 
 /** Coins of the house, in hundredths, by person. */
@@ -12,18 +13,16 @@ const WRONG_IN_A_ROW = 5
 const PAUSE = 3 * HOUR
 
 /** Wrong pay passwords in a row, by person. */
-const wrongOnes = part('wrongPayPasswords', (): Record<number, { count: number; last: number; of: string }> => ({}))
+const wrongOnes = part('wrongPayPasswords', (): Tries => ({}))
 
 /** Refuses a wrong pay password. After several in a row none serves for a while, unless a new one is set. */
-export function checkPayPassword(c: Call, digest: string) {
+export async function checkPayPassword(c: Call, digest: string) {
   const { id, pay_password } = user(c)
   if (!pay_password) throw new Refusal('请先设置支付密码')
   const all = state(c, wrongOnes)
-  const known = all[id]
-  const failures = known?.of === pay_password && Date.now() - known.last < PAUSE ? known.count : 0
+  const failures = wrongTries(all, String(id), pay_password, PAUSE)
   if (failures >= WRONG_IN_A_ROW) throw new Refusal('支付密码错误次数过多，请3小时后再试，或重新设置支付密码')
-  if (isPassword(digest, pay_password)) return void delete all[id]
-  all[id] = { count: failures + 1, last: Date.now(), of: pay_password }
+  if (await tryPassword(all, String(id), pay_password, PAUSE, digest)) return
   const left = WRONG_IN_A_ROW - failures - 1
   throw new Refusal(
     left ? `支付密码错误，还可以输入${left}次` : '支付密码错误次数过多，请3小时后再试，或重新设置支付密码',

@@ -84,12 +84,18 @@ withdrawalSubject.get('/api/bank/type', c => c.json(okList([{ id: 1, name: '储�
 withdrawalSubject.post('/api/user/withdraws', async c => {
   const { id: user_id, legal_name } = user(c)
   const form = await body<{ pay_password: string; amount: number; rate_id: number }>(c)
-  const card = bankCardOf(c)
-  const rate = ratesOf(c).find(({ id }) => id === Number(form.rate_id))
-  if (!legal_name) throw new Refusal('请先完成实名认证')
-  if (!card) throw new Refusal('请先绑定银行卡')
-  if (!rate) throw new Refusal('请选择提现方式')
-  checkPayPassword(c, String(form.pay_password ?? ''))
+  const terms = () => {
+    const card = bankCardOf(c)
+    const rate = ratesOf(c).find(({ id }) => id === Number(form.rate_id))
+    if (!legal_name) throw new Refusal('请先完成实名认证')
+    if (!card) throw new Refusal('请先绑定银行卡')
+    if (!rate) throw new Refusal('请选择提现方式')
+    return { card, rate }
+  }
+  terms()
+  await checkPayPassword(c, String(form.pay_password ?? ''))
+  // Another withdrawal may have used up what is free of charge.
+  const { card, rate } = terms()
   const all = state(c, withdrawals)
   const amount = Math.round(Number(form.amount))
   const now = Date.now()

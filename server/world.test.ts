@@ -89,6 +89,7 @@ test('weigh-ins and photos of an older file can no longer be counted through, an
   server.world.write()
   const again = await phoneOf(createServer({ file })).as(10086)
   expect((await again.get('/api/fat/article/draft')).body.data.fat_ago.id).toBe(story.fat_ago.id)
+  again.server.world.write()
 })
 
 test('a file that makes no sense is kept, each under a name of its own', () => {
