@@ -48,16 +48,19 @@ export const storedAddresses = part('addresses', (): StoredAddress[] => [
   },
 ])
 
-/** As it was when the order was made: the book may change. */
-export const writtenAddress = ({ consignee, phone, province, city, district, town, address }: Address) => ({
-  consignee,
-  phone,
-  province,
-  city,
-  district,
-  ...(town && { town }),
-  address,
-})
+const STREET = /\d|[号室栋幢村组楼]/
+
+/** Why a parcel wouldn't arrive. */
+export const troubleWith = (address: { address: string } | undefined) =>
+  address && !STREET.test(address.address) ? '收货地址不够详细，快递可能送不到，请补充到门牌号' : ''
+
+/** Where a parcel goes, as it was when the order was made: the book may change. */
+export function writtenAddress(to: Address) {
+  const trouble = troubleWith(to)
+  if (trouble) throw new Refusal(trouble)
+  const { consignee, phone, province, city, district, town, address } = to
+  return { consignee, phone, province, city, district, ...(town && { town }), address }
+}
 
 const MOST = 20
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { storedAddresses } from './addresses'
 import { md5, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
 
@@ -83,4 +84,23 @@ test('a deposit that comes after the end buys nothing', async () => {
   await phone.decide('groupBookings', 1, 'close')
   expect((await pay(order_id)).status).toBe(400)
   expect((await shown(order_id)).status).toBe(5)
+})
+
+test('no order sends a parcel to an address that can’t be found, and what is fetched needs none', async () => {
+  phone.server.world.get(storedAddresses)[0]!.address = '大树旁边'
+  const to = { address_id: 1, num: 1 }
+  const path = '/api/group/booking/goods/order'
+  const trouble = async (group_booking_id: number) =>
+    (await phone.post(`${path}/confirms`, { group_booking_id, ...to })).body.data.is_verify_address
+  expect([await trouble(1), await trouble(2)]).toEqual([expect.stringContaining('门牌号'), ''])
+  for (const [path, form] of [
+    ['/api/group/booking/goods/orders', { group_booking_id: 1 }],
+    ['/api/seckill/orders/1', { goods_id: 5, goods_sku_id: 501 }],
+    ['/api/shop/orders', { goods_id: 45 }],
+    ['/api/integral/shop/integral/orders', { product_id: 2003 }],
+  ] as const) {
+    expect((await phone.post(path, { ...form, ...to })).body.error_msg).toMatch('门牌号')
+  }
+  const fetched = { group_booking_id: 2, pick_up_address_id: 1, ...to }
+  expect((await phone.post(`${path}s`, fetched)).body.error_msg).toBe('ok')
 })

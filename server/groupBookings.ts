@@ -1,3 +1,4 @@
+import type { Address } from '../src/api/addresses'
 import type {
   Basket,
   BasketChange,
@@ -7,6 +8,7 @@ import type {
   BookingSku,
   GroupBooking,
 } from '../src/api/groupBookings'
+import { troubleWith } from './addresses'
 import { chosen } from './cart'
 import { desk } from './desks'
 import { body, DAY, mine, nextId, ok, okList, Refusal, state, subject, user, type Call } from './frame'
@@ -164,6 +166,8 @@ export function bookingNamed(c: Call, id: unknown) {
   return booking
 }
 
+export const isPickedUp = ({ express_type }: Booking) => express_type === 1
+
 const RUNS = 1
 const ENDED = 2
 const STATES = ['未开始', '进行中', '已结束']
@@ -279,7 +283,7 @@ export function bookedPrice(booking: Booking, lines: Line[]) {
   return { goods_price, express_price: 0, total_deposit }
 }
 
-export function confirmBooking(c: Call, booking: Booking): BookedOrder {
+export function confirmBooking(c: Call, booking: Booking, address?: Address): BookedOrder {
   const lines = bookedLines(c, booking)
   const person = user(c)
   return {
@@ -293,7 +297,7 @@ export function confirmBooking(c: Call, booking: Booking): BookedOrder {
     })),
     group_booking: { express_type: booking.express_type },
     is_bind_phone: person.phone ? 1 : 0,
-    is_verify_address: '',
+    is_verify_address: isPickedUp(booking) ? '' : troubleWith(address),
     ...(booking.isPaidLater && { type: 4, group_order_type: 2 }),
   }
 }

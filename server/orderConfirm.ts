@@ -1,7 +1,7 @@
 import type { Address } from '../src/api/addresses'
 import type { CreatedOrder, Gift, OrderRequest, PricedOrder } from '../src/api/orders'
 import { findByPhone } from './account'
-import { storedAddresses, writtenAddress } from './addresses'
+import { writtenAddress } from './addresses'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
 import { inviterFor } from './distribution'
@@ -21,7 +21,15 @@ import {
   serialNumber,
 } from './frame'
 import { changeStock, purchases } from './goods'
-import { basketOf, bookedLines, bookedPrice, bookingNamed, confirmBooking, emptyBasket } from './groupBookings'
+import {
+  basketOf,
+  bookedLines,
+  bookedPrice,
+  bookingNamed,
+  confirmBooking,
+  emptyBasket,
+  isPickedUp,
+} from './groupBookings'
 import { joining } from './groupBuying'
 import {
   addOrder,
@@ -217,6 +225,7 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
   const { address, isFetched, lines, groups, coupon, code } = priced
   const point = isFetched ? pointNamed(form.self_mention_id ?? form.pick_up_address_id) : undefined
   if (!address && !point && !terms?.intoStock && isParcel(lines)) throw new Refusal('请选择地址')
+  const writtenTo = address && writtenAddress(address)
   const points = sumOf(groups, 'integral_deduction')
   if (points > balanceOf(c, person.id, 'points')) throw new Refusal('积分不足')
   const supervisor = supervisorFor(c, form.bind_phone)
@@ -252,7 +261,7 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
       ...prices,
       ...(form.seckill_id ? { seckill_id: Number(form.seckill_id) } : {}),
       desc: noteFor(form, group.provider_template_id),
-      ...(address && { address: writtenAddress(address) }),
+      ...(writtenTo && { address: writtenTo }),
       ...(point && { self_mention_id: point.id }),
       goods: goodsOf(group.lines, [...(withGifts ? gifts : []), ...(place ? [] : given.map(offTheShelf))]),
       full_gift_activity_info: withGifts ? more : [],
@@ -281,10 +290,10 @@ function book(c: Call, form: Sent<OrderRequest>): CreatedOrder {
   if (again && !basketOf(c, booking).length) return createdBooking(again)
 
   const lines = bookedLines(c, booking)
-  const point = booking.express_type === 1 ? pointNamed(form.pick_up_address_id) : undefined
-  const addressId = Number(form.address_id ?? form.adderss_id)
-  const address = mine(c, state(c, storedAddresses)).find(({ id }) => id === addressId)
+  const point = isPickedUp(booking) ? pointNamed(form.pick_up_address_id) : undefined
+  const address = addressOf(c, form)
   if (!point && !address) throw new Refusal('请选择地址')
+  const place = point ? { self_mention_id: point.id } : { address: writtenAddress(address!) }
   const { goods_price, express_price, total_deposit } = bookedPrice(booking, lines)
   take(c, person.id, lines)
   emptyBasket(c, booking)
@@ -294,7 +303,7 @@ function book(c: Call, form: Sent<OrderRequest>): CreatedOrder {
     express_price,
     valid_time: total_deposit ? Math.min(booking.ends_at, Date.now() + PATIENCE) : booking.ends_at + REST,
     desc: noteFor(form, 2),
-    ...(point ? { self_mention_id: point.id } : { address: writtenAddress(address!) }),
+    ...place,
     goods: goodsOf(lines),
     group_booking_id: booking.id,
     group_booking: { title: booking.title },
@@ -354,8 +363,8 @@ orderConfirm.post('/api/shop/orders', async c => {
 })
 
 orderConfirm.post('/api/group/booking/goods/order/confirms', async c => {
-  const { group_booking_id } = await body<Sent<OrderRequest>>(c)
-  return c.json(ok(confirmBooking(c, bookingNamed(c, group_booking_id))))
+  const form = await body<Sent<OrderRequest>>(c)
+  return c.json(ok(confirmBooking(c, bookingNamed(c, form.group_booking_id), addressOf(c, form))))
 })
 
 orderConfirm.post('/api/group/booking/goods/orders', async c => c.json(ok(book(c, await body<Sent<OrderRequest>>(c)))))

@@ -8,12 +8,13 @@ import type {
   OrderOrAddress,
   PackageRequest,
 } from '../src/api/packages'
+import { troubleWith } from './addresses'
 import { body, DAY, entries, ok, okList, Refusal, state, subject, visitor, type Call, type Sent } from './frame'
 import { FIRST_ORDER, findGoods, homeOffers } from './goods'
 import { create } from './orderConfirm'
 import { pointsOffer, sellerName } from './pickUpConfirm'
 import { still } from './pictureAddress'
-import { addressOf, costOf, isFirst, price, sumOf, troubleWith, type Line, type Terms } from './pricing'
+import { addressOf, costOf, isFirst, price, sumOf, type Line, type Terms } from './pricing'
 import { part } from './world'
 
 // Goods that are sold together, at prices of their own. All of a package comes from one seller.

@@ -104,6 +104,7 @@ function create(c: Call, form: Sent<PointsRequest>): CreatedPointsOrder {
   const phone = text(form.phone, 20)
   if (isCodes && !isMobile(phone)) throw new Refusal('请输入正确的手机号')
   if (!isCodes && !address) throw new Refusal('请选择地址！')
+  const place = isCodes ? { phone } : { address: writtenAddress(address!) }
   const integral_deduction = sku.unit_integral * num * 100
   move(c, user_id, 'points', -integral_deduction, '积分兑换', goods.name)
   changePointsStock(c, goods.id, sku.id, -num)
@@ -115,7 +116,7 @@ function create(c: Call, form: Sent<PointsRequest>): CreatedPointsOrder {
     integral_deduction,
     express_price,
     ...(form.seckill_id ? { seckill_id: Number(form.seckill_id) } : {}),
-    ...(isCodes ? { phone } : { address: writtenAddress(address!) }),
+    ...place,
     desc: noteFor(form, OWN),
     goods: [
       {

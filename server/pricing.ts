@@ -1,6 +1,6 @@
 import type { ConfirmLine, FullGift, Gift, OrderRequest, PricedOrder, UsableCoupon } from '../src/api/orders'
 import type { Sku } from '../src/api/goods'
-import { storedAddresses } from './addresses'
+import { storedAddresses, troubleWith } from './addresses'
 import { cartLines, checkNumber, chosen } from './cart'
 import { reductionBy, usableCoupons } from './coupons'
 import { codeFor } from './exchangeCodes'
@@ -188,12 +188,6 @@ export interface PricedGroup {
   use_integral_reduce_price: number
   actual_price: number
 }
-
-const STREET = /\d|[号室栋幢村组楼]/
-
-/** Why a parcel wouldn't arrive. */
-export const troubleWith = (address: { address: string } | undefined) =>
-  address && !STREET.test(address.address) ? '收货地址不够详细，快递可能送不到，请补充到门牌号' : ''
 
 /** The calls name it in different ways. */
 export function addressOf(c: Call, { user_address_id, adderss_id, address_id }: Sent<OrderRequest>) {

@@ -13,13 +13,14 @@ import type {
   UpgradePackage,
   UpgradeRequest,
 } from '../src/api/stock'
+import { troubleWith } from './addresses'
 import { body, entries, mine, ok, okList, paged, Refusal, subject, user, visitor, type Call, type Sent } from './frame'
 import { atRate, findGoods } from './goods'
 import { create } from './orderConfirm'
 import { currentOrders, INTO_STOCK } from './orders'
 import { chosenOf, shortGroups, shownGroup, type Offer, type OfferGroup } from './packages'
 import { still } from './pictureAddress'
-import { addressOf, costOf, giftsFor, price, sumOf, troubleWith, type Line, type Terms } from './pricing'
+import { addressOf, costOf, giftsFor, price, sumOf, type Line, type Terms } from './pricing'
 import { awaited, RESELLER } from './supplies'
 
 // Where resellers buy: each level at a price of its own.
