@@ -272,7 +272,7 @@ export function currentOrders(c: Call) {
   for (const pass of passings.values()) pass(c, all)
   for (const order of all) {
     if (order.status === UNPAID && !isOpen(order)) {
-      const fail_reason = order.paid_deposit ? '超时未付款，预付款已退回余额' : '超时未付款，订单已关闭'
+      const fail_reason = order.paid_deposit ? '超时未付款，已付的钱已退回余额' : '超时未付款，订单已关闭'
       moveOrder(c, order, CLOSED, { fail_reason })
     }
   }

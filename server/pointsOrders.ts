@@ -261,7 +261,10 @@ function shown(order: StoredOrder): PointsOrder {
     use_integral: order.integral_deduction / 100,
     deliver_time: order.deliver_time,
     close_time: order.close_time,
-    remark: order.bank_transfer_reject_msg || order.fail_reason,
+    remark:
+      order.bank_transfer_reject_msg ||
+      order.fail_reason ||
+      (order.status === CANCELLED && paid_deposit ? '已付的钱已退回余额' : ''),
     refund_price: isOver(order) ? (pay_time ? actual_price : paid_deposit) : 0,
   }
 }

@@ -65,16 +65,20 @@ desk('transfers', {
 
 export const transfers = subject()
 
-transfers.get('/api/get/pay/configs', c =>
-  c.json(
+/** Small shops leave out what is offered first; there the app shows what only stands in for it. */
+const [FIRST, STANDS_IN] = [1, 2]
+
+transfers.get('/api/get/pay/configs', c => {
+  const inSmallShop = Boolean(c.req.header('X-ISSHOP'))
+  return c.json(
     ok<PayConfig>({
-      is_open_wx_pay: 1,
-      is_open_transfer_pay: 1,
+      is_open_wx_pay: inSmallShop ? STANDS_IN : FIRST,
+      is_open_transfer_pay: inSmallShop ? 0 : FIRST,
       is_open_balance_pay: 1,
       transfer_pay_qrcode: codePicture('官方商城 对公账户 1202 0000 0000 0000 000'),
     }),
-  ),
-)
+  )
+})
 
 transfers.get('/api/shop/user/balance', c => {
   const { id, pay_password } = user(c)

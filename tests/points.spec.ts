@@ -74,3 +74,35 @@ test('lost answers take no points twice, and leave nothing that was paid to be p
   await expect(page.getByText('待发货')).toBeVisible()
   await expect(button('确认支付')).toHaveCount(0)
 })
+
+test('what was paid of an order comes back when its time runs out, and the page says where to', async ({ app }) => {
+  const { page } = app
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await app.as('小满')
+  const answer = await page.request.post(`${app.server.address}/api/integral/shop/integral/orders`, {
+    headers: { Authorization: 'phone' },
+    data: { product_id: 2008, num: 1, adderss_id: 1 },
+  })
+  const { order_id } = (await answer.json()).data
+  const weChat = page.getByRole('radio', { name: '微信支付' })
+  // In a small shop, too, there is a way to pay.
+  await app.open('/integral/pay/pay', { order_id })
+  await page.evaluate(() => localStorage.setItem('molvi.shop_code', '"M10030"'))
+  await page.reload()
+  await expect(weChat).toBeVisible()
+  await expect(page.getByRole('radio', { name: /余额支付/ })).toHaveCount(0)
+
+  await page.evaluate(() => localStorage.removeItem('molvi.shop_code'))
+  await page.reload()
+  await weChat.click()
+  await button('确认使用').click()
+  await page.getByRole('textbox', { name: '本次支付' }).fill('500')
+  await button('确认支付').click()
+  await button('付款成功').first().click()
+  await expect(page.getByText('还需支付：￥799.00')).toBeVisible()
+  await button('付款超时').first().click()
+  await app.leaveAndReturn()
+  await expect(page.getByText('已付的钱已退回余额')).toBeVisible()
+  await expect(page.getByText('已退款￥500.00')).toBeVisible()
+  await expect(page.getByRole('textbox', { name: '本次支付' })).toHaveCount(0)
+})

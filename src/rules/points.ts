@@ -67,7 +67,7 @@ const time = (moment?: number) => date('Y-m-d H:i:s', moment)
 
 /** The two lists of an order; `name` is what the store calls its points. */
 export function pointsRows(order: PointsOrder, name: string) {
-  const { use_integral, pay_time, deliver_time, close_time, desc, remark, refund_price } = order
+  const { use_integral, pay_time, deliver_time, close_time, desc, remark } = order
   const { express_name, express_num } = latestStep(order) ?? {}
   return {
     payment: rowsOf([
@@ -85,11 +85,16 @@ export function pointsRows(order: PointsOrder, name: string) {
       [express_num, { name: '物流单号', value: express_num }],
       [close_time, { name: '关闭时间', value: time(close_time) }],
       [remark, { name: '关闭原因', value: remark }],
-      [isReturned(order), { name: `已退${name}`, value: use_integral }],
-      [refund_price, { name: '已退款', fen: refund_price }],
-    ]),
+    ]).concat(returnedRows(order, name)),
   }
 }
+
+/** What has come back of an order. */
+export const returnedRows = (order: PointsOrder, name: string) =>
+  rowsOf([
+    [isReturned(order), { name: `已退${name}`, value: order.use_integral }],
+    [order.refund_price, { name: '已退款', fen: order.refund_price }],
+  ])
 
 /** Of the way of a parcel; servers write its absence in many ways. */
 export const latestStep = ({ express }: Pick<PointsOrder, 'express'>) =>
