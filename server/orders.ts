@@ -112,6 +112,8 @@ export interface StoredOrder {
   bank_transfer_reject_msg?: string
   /** The level that it raises its buyer to. */
   upgrade_level?: number
+  /** The level whose price it has. */
+  price_level?: number
 }
 
 /** What was bought at once, from however many sellers. */
@@ -172,16 +174,17 @@ export function takeBack(c: Call, order: StoredOrder, { goods_id, goods_sku_id }
   }
 }
 
-/** Nothing of it has reached its buyer, nor will. */
-const cameToNothing = (order: StoredOrder) => isOver(order) || (order.status === RETURNED && !order.deliver_time)
-
-/** Everything that was taken for an order comes back; a coupon or a code only with the last order that it served. */
+/** What was taken for an order that came to nothing comes back. */
 function giveBack(c: Call, order: StoredOrder) {
   for (const line of order.goods) takeBack(c, order, line, line.num)
   returnPoints(c, order.user_id, order.integral_deduction, '订单取消退回', order.order_sn)
-  const main = state(c, mainOrders).find(({ id }) => id === order.main_order_id)
-  const others = state(c, orders).filter(one => one.main_order_id === order.main_order_id && one !== order)
-  if (!main || !others.every(cameToNothing)) return
+}
+
+/** A coupon or a code comes back with the last order that it served. */
+function giveBackVoucher(c: Call, { main_order_id }: StoredOrder) {
+  const main = state(c, mainOrders).find(({ id }) => id === main_order_id)
+  const parts = state(c, orders).filter(one => one.main_order_id === main_order_id)
+  if (!main || !parts.every(one => isOver(one) || one.status === RETURNED)) return
   const coupon = state(c, heldCoupons).find(({ id }) => id === main.coupon_id)
   if (coupon) coupon.is_use = 0
   const code = state(c, codes).find(({ code }) => code === main.exchange_code)
@@ -206,6 +209,7 @@ export function moveOrder(c: Call, order: StoredOrder, status: number, more: Par
   }
   const from = order.status
   Object.assign(order, more, { status })
+  if (isOver(order) || status === RETURNED) giveBackVoucher(c, order)
   for (const follow of followers.values()) follow(c, order, from)
 }
 
