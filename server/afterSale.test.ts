@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { heldCoupons } from './coupons'
 import { storedGoods } from './goods'
 import { orders } from './orders'
 import { COACH, md5, XIAOMAN, ZHOU } from './people'
@@ -81,6 +82,30 @@ test('the points that paid a part come back with the goods, and nobody earns wit
   }
   expect(await points()).toBe(before)
   expect((await income()).income).toBe(0)
+})
+
+test('a coupon and a code come back once all that they paid for has, as the request says before', async () => {
+  const held = phone.server.world.get(heldCoupons)
+  held.push({ ...held[0]!, id: 50, coupon_id: 2, is_use: 0, start_time: 0, end_time: Date.now() + 1e9 })
+  const oats = { goods_id: 14, goods_sku_id: 1401, user_address_id: 1 }
+  const buy = async (form: object) => {
+    const { order_id } = (await phone.post('/api/shop/orders', { ...oats, ...form })).body.data
+    await phone.post('/api/shop/order/pay', { order_id, type: 'balancepay', pay_password: md5('123456') })
+    await phone.decide('orders', order_id, 'send')
+    const { data } = (await phone.get(`/api/get/wait/refund/goodses?order_id=${order_id}`)).body
+    return [order_id as number, data.refund_notice as string] as const
+  }
+  const [withCoupon, nothingSpecial] = await buy({ num: 2, coupon_id: 50 })
+  expect(nothingSpecial).toBe('')
+  for (const isUsed of [1, 0]) {
+    await giveBack([{ id: 1, num: 1 }], String(isUsed), withCoupon)
+    expect(held.at(-1)!.is_use).toBe(isUsed)
+  }
+
+  const [withCode, notice] = await buy({ exchange_code: 'PICKONE' })
+  expect(notice).toMatch(/兑换码会还给您[^]*退款￥0.00/)
+  await giveBack([{ id: 1, num: 1 }], 'code', withCode)
+  expect((await phone.post('/api/ex_change/ex_change', { code: 'PICKONE' })).status).toBe(200)
 })
 
 test('nobody claims more than he has, twice, or of somebody else', async () => {

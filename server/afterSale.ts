@@ -28,7 +28,7 @@ import {
 } from './frame'
 import { changeStock, findGoods } from './goods'
 import { KINDS, move, returnPoints } from './ledger'
-import { lowerLevel } from './members'
+import { levelAfter, lowerLevel } from './members'
 import {
   bought,
   CLOSED,
@@ -36,6 +36,7 @@ import {
   FOR_POINTS,
   hasArrived,
   leftOf,
+  mainOrders,
   moveOrder,
   PAID,
   RETURNED,
@@ -81,6 +82,8 @@ export interface StoredAfterSale {
   goods: { id: number; num: number; price: number }[]
   allow_refund_price: number
   refund_price: number
+  /** What was kept back of it, since the buyer had saved that with a level that went back. */
+  kept_back?: number
   cause: string
   cause_many: string
   created_at: number
@@ -148,8 +151,35 @@ function pointsFor(order: StoredOrder, goods: StoredAfterSale['goods'], paid: nu
   return each + (upTo(refunded + paid) - upTo(refunded)) * 100
 }
 
-/** The money, the points and the goods go back to where they came from. */
+/** What somebody has saved with levels that he gives back with some pieces, less what was kept back for that before. */
+function owedAfter(c: Call, order: StoredOrder, goods: StoredAfterSale['goods']) {
+  const { isLower, saved } = levelAfter(c, order, goods)
+  const all = state(c, afterSales).filter(({ user_id }) => user_id === order.user_id)
+  const owed = saved - all.reduce((sum, { kept_back = 0 }) => sum + kept_back, 0)
+  return isLower ? owed : Math.min(0, owed)
+}
+
+function keepBack(c: Call, request: StoredAfterSale, amount: number) {
+  move(c, request.user_id, 'balance', -amount, amount > 0 ? '扣回级别优惠' : '退还级别优惠', request.sn)
+  request.kept_back = (request.kept_back ?? 0) + amount
+  request.refund_price -= amount
+  request.allow_refund_price -= amount
+}
+
 function payBack(c: Call, request: StoredAfterSale) {
+  let owed = owedAfter(c, orderOf(c, request), request.goods)
+  returnAll(c, request)
+  if (owed > 0) return keepBack(c, request, Math.min(owed, request.refund_price))
+  // What was kept back for cheap goods goes out once they have come back, too.
+  for (const earlier of state(c, afterSales).filter(one => one.user_id === request.user_id && one.kept_back)) {
+    const released = Math.max(owed, -earlier.kept_back!)
+    if (released) keepBack(c, earlier, released)
+    owed -= released
+  }
+}
+
+/** The money, the points and the goods go back to where they came from. */
+function returnAll(c: Call, request: StoredAfterSale) {
   const order = orderOf(c, request)
   const refunded = { refund_price: request.allow_refund_price, refund_time: Date.now() }
   // Nothing has left the house: this ends the whole order, which gives everything back, and the request with it.
@@ -266,13 +296,16 @@ const WAREHOUSE = {
   phone: '13757162048',
 }
 
-function explained({ type, status, refund_price }: StoredAfterSale) {
+const yuan = (fen: number) => `￥${(fen / 100).toFixed(2)}`
+
+function explained({ type, status, refund_price, kept_back }: StoredAfterSale) {
   if (status === WAITS) return '售后专员正在审核，结果会显示在这里'
   if (status === ACCEPTED) return `请寄到下面的地址，签收后${type === RETURN ? '退款' : '寄出新的商品'}`
   if (status === ON_ITS_WAY) return `仓库签收后${type === RETURN ? '退款' : '寄出新的商品'}`
   if (status !== GRANTED) return ''
   if (type === EXCHANGE || type === REISSUE) return '商品已寄出，请留意快递'
-  return refund_price ? '退款已到您的余额' : '商品已退回'
+  const kept = kept_back ? `，用级别省下的${yuan(kept_back)}已扣除` : ''
+  return `${refund_price ? '退款已到您的余额' : '商品已退回'}${kept}`
 }
 
 const shownLine = (line: OrderLine, num: number): ClaimableGoods => ({
@@ -287,11 +320,13 @@ const shownLine = (line: OrderLine, num: number): ClaimableGoods => ({
 function shownRequest(c: Call, request: StoredAfterSale): AfterSaleRecord {
   const { user_id: _user, goods, proofs, sent, address: _address, ...record } = request
   const order = orderOf(c, request)
-  const { type, status } = request
+  const { type, status, allow_refund_price } = request
   const isSentBack = [RETURN, EXCHANGE].includes(type) && [ACCEPTED, ON_ITS_WAY, GRANTED].includes(status)
   const [proof_one, proof_two, proof_three] = proofs
+  const owed = isRunning(request) ? Math.max(0, owedAfter(c, order, goods)) : 0
   return {
     ...record,
+    allow_refund_price: Math.max(0, allow_refund_price - owed),
     type_text: TYPES[type]!,
     status_text: STATES[status]!,
     status_desc: explained(request),
@@ -315,9 +350,27 @@ afterSaleSubject.get('/api/get/refund/cause', c => {
   return c.json(okList((CAUSES[type] ?? []).map((value, place): RefundCause => ({ id: type * 100 + place, value }))))
 })
 
+/** What a buyer should know before he gives something back: where he gets less than he may expect. */
+function noticeFor(c: Call, order: StoredOrder) {
+  const goods = claimable(order).map(line => {
+    const num = leftOf(line)
+    return { id: line.id, num, price: worth(order, line, num) }
+  })
+  const paid = order.status === PAID ? order.actual_price : goods.reduce((sum, { price }) => sum + price, 0)
+  const owed = Math.max(0, owedAfter(c, order, goods))
+  const hasCode = state(c, mainOrders).some(({ id, exchange_code }) => id === order.main_order_id && exchange_code)
+  if (!owed && !hasCode) return ''
+  return [
+    ...(hasCode ? ['兑换码付的部分不退现金。商品全部退回后，兑换码会还给您，可以再用。'] : []),
+    ...(owed ? [`退回后您的级别会降低，用它省下的${yuan(owed)}会从退款里扣除。`] : []),
+    `全部退回时，退款${yuan(Math.max(0, paid - owed))}。`,
+  ].join('\n')
+}
+
 afterSaleSubject.get('/api/get/wait/refund/goodses', c => {
   const order = own(c, currentOrders(c), c.req.query('order_id'))
-  return c.json(okList(claimable(order).map(line => shownLine(line, leftOf(line)))))
+  const list = claimable(order).map(line => shownLine(line, leftOf(line)))
+  return c.json({ ...okList(list), data: { refund_notice: noticeFor(c, order) } })
 })
 
 /** The pieces that somebody claims: never more than he bought less what he has claimed. */

@@ -1,5 +1,8 @@
 export const SHARE = 0.1
 
+/** What each level pays of the shop's price where it buys at a price of its own, in per cent. */
+export const RATES = [100, 92, 70, 60, 50]
+
 interface Earning {
   actual_price: number
   express_price: number

@@ -1,11 +1,23 @@
 import type { MemberGoods, MemberInfo, MemberLevel } from '../src/api/members'
 import { readBy } from './articles'
-import { SHARE } from './benefits'
+import { RATES, SHARE } from './benefits'
 import { likedContent } from './community'
 import { teamOf } from './distribution'
 import { ok, okList, replaceOrAdd, state, subject, user, type Call } from './frame'
 import { findGoods, followedGoods } from './goods'
-import { isOver, orders, PAID, RETURNED, UNPAID, whenOrderMoves, type StoredOrder } from './orders'
+import {
+  bought,
+  CLOSED,
+  EXAMINED,
+  isOver,
+  moveOrder,
+  orders,
+  PAID,
+  RETURNED,
+  UNPAID,
+  whenOrderMoves,
+  type StoredOrder,
+} from './orders'
 import { people, ZHOU, type Person } from './people'
 import { benefitOf, promotedOrders } from './promotedOrders'
 import { part } from './world'
@@ -70,12 +82,47 @@ function levelBy({ type, goods, actual_price, refunded = 0, upgrade_level = 0 }:
 
 const isKept = (order: StoredOrder) => order.pay_time && !isOver(order) && order.status !== RETURNED
 
+/** The level that somebody's orders leave him. */
+const levelWith = ({ level_id, level_before_orders }: Person, own: StoredOrder[]) =>
+  level_before_orders ? Math.max(level_before_orders, ...own.filter(isKept).map(levelBy)) : level_id
+
+const ordersOf = (c: Call, { id }: Person) => state(c, orders).filter(({ user_id }) => user_id === id)
+
 /** Who has got money back, all of an order's or a part, keeps only the level that his orders still earn him. */
 export function lowerLevel(c: Call, { user_id }: StoredOrder) {
   const person = state(c, people).find(({ id }) => id === user_id)
-  if (!person?.level_before_orders) return
-  const kept = state(c, orders).filter(order => order.user_id === user_id && isKept(order))
-  person.level_id = Math.max(person.level_before_orders, ...kept.map(levelBy))
+  if (!person) return
+  const own = ordersOf(c, person)
+  person.level_id = levelWith(person, own)
+  for (const order of own) {
+    if (order.status === UNPAID && order.price_level && order.price_level > person.level_id) {
+      moveOrder(c, order, CLOSED, { fail_reason: '您的级别已变化，请按现在的价格重新下单' })
+    }
+  }
+}
+
+/** How much more somebody would have paid for what he keeps of an order, had he had this level. */
+function savedWith(order: StoredOrder, level: number) {
+  const { price_level = 0, status } = order
+  if (price_level <= level || !(isKept(order) || status === EXAMINED)) return 0
+  const more = RATES[level - 1]! / RATES[price_level - 1]! - 1
+  return bought(order).reduce(
+    (sum, { num, returned = 0, sale_price }) => sum + Math.round((num - returned) * sale_price * more),
+    0,
+  )
+}
+
+/** Whether somebody loses a level by giving back some pieces, and what he has saved with levels that he hasn't then. */
+export function levelAfter(c: Call, order: StoredOrder, pieces: { id: number; num: number; price: number }[]) {
+  const person = state(c, people).find(({ id }) => id === order.user_id)!
+  const goods = order.goods.map(line => {
+    const num = pieces.find(({ id }) => id === line.id)?.num ?? 0
+    return { ...line, returned: (line.returned ?? 0) + num }
+  })
+  const refunded = pieces.reduce((sum, { price }) => sum + price, order.refunded ?? 0)
+  const own = ordersOf(c, person).map(one => (one === order ? { ...order, goods, refunded } : one))
+  const level = levelWith(person, own)
+  return { isLower: level < person.level_id, saved: own.reduce((sum, one) => sum + savedWith(one, level), 0) }
 }
 
 whenOrderMoves('levels', (c, order, from) => {

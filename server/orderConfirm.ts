@@ -265,6 +265,7 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
       ...(point && { self_mention_id: point.id }),
       goods: goodsOf(group.lines, [...(withGifts ? gifts : []), ...(place ? [] : given.map(offTheShelf))]),
       full_gift_activity_info: withGifts ? more : [],
+      price_level: terms?.price_level,
       ...(terms?.intoStock && { type: INTO_STOCK, upgrade_level: terms.intoStock.level }),
       ...seat,
     })

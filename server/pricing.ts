@@ -201,6 +201,8 @@ export interface Terms {
   choosesCoupon?: boolean
   /** What is bought where the form names neither goods nor cart: a package, which costs what it costs. */
   lines?: Line[]
+  /** Whose price it has, where that depends on the level. */
+  price_level?: number
   /** For the way, wherever it leads. */
   express_price?: number
   /** Points can pay a part of it, and it can be fetched; then there are no reductions from a sum on. */

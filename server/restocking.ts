@@ -14,6 +14,7 @@ import type {
   UpgradeRequest,
 } from '../src/api/stock'
 import { troubleWith } from './addresses'
+import { RATES } from './benefits'
 import { body, entries, mine, ok, okList, paged, Refusal, subject, user, visitor, type Call, type Sent } from './frame'
 import { atRate, findGoods } from './goods'
 import { create } from './orderConfirm'
@@ -25,8 +26,6 @@ import { awaited, RESELLER } from './supplies'
 
 // Where resellers buy: each level at a price of its own.
 
-/** What each level pays of the shop's price, in per cent. */
-const RATES = [100, 92, 70, 60, 50]
 const PRICES = ['会员价', 'VIP价', '区域代理价', '代理价', '特约价']
 
 type Row = [goods_id: number, min_num?: number, max_num?: number]
@@ -140,6 +139,7 @@ restocking.get('/api/agency/goods/retail/mixs', c => {
 
 const retailTerms = (c: Call, form: Sent<RetailRequest>): Terms => ({
   lines: chosenOf(c, retailGroups(c, levelOf(c, false)), form.goods),
+  price_level: user(c).level_id,
   isOrdinary: true,
 })
 
@@ -237,7 +237,7 @@ restocking.post('/api/agency/replenish/other/goods/calculate/post/fee', async c 
 
 restocking.post('/api/agency/replenish/other/goodses', async c => {
   const form = await body<Sent<OfferRequest>>(c)
-  const termsOf = () => ({ lines: linesOf(c, onOffer(c), form) })
+  const termsOf = () => ({ lines: linesOf(c, onOffer(c), form), price_level: user(c).level_id })
   if (user(c).level_id < RESELLER) return c.json(ok(createSent(c, form, termsOf)))
   return c.json(ok<OrderOrAddress>(create(c, form, () => ({ ...termsOf(), intoStock: {} }))))
 })
@@ -273,7 +273,7 @@ function giftsWith(c: Call, lines: Line[]): Line[] {
 
 export function restockTerms(c: Call, form: Sent<RestockRequest>) {
   const lines = linesOf(c, replenished(c), form)
-  return { lines, takesCoupons: true, intoStock: { gifts: giftsWith(c, lines) } }
+  return { lines, price_level: user(c).level_id, takesCoupons: true, intoStock: { gifts: giftsWith(c, lines) } }
 }
 
 restocking.post('/api/agency/replenish/order/confirms', async c => {

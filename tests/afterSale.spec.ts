@@ -168,3 +168,27 @@ test('of several things each has a review of its own', async ({ app }) => {
   await card(app).getByRole('button', { name: '晒单评价' }).click()
   await expect(page.getByRole('button', { name: '评价', exact: true })).toHaveCount(2)
 })
+
+test('who gives back a level, or what a code has paid for, reads before what he gets', async ({ app }) => {
+  const { page, server } = app
+  await app.as('小满')
+  const post = async (path: string, data: object) => {
+    const answer = await page.request.post(server.address + path, { data, headers: { Authorization: 'phone' } })
+    return (await answer.json()).data
+  }
+  const order = async (path: string, form: object) => {
+    const { order_id, need_pay = true } = await post(path, { user_address_id: 1, ...form })
+    const paid = need_pay && (await post('/api/shop/order/pay', { order_id, type: 'wechatpay' }))
+    if (paid) await post('/simulator/payment', { out_trade_no: paid.sign.out_trade_no })
+    return String(order_id)
+  }
+  const withCode = await order('/api/shop/orders', { goods_id: 45, exchange_code: 'PICKONE' })
+  const level = await order('/api/shop/orders', { goods_id: 101, num: 1 })
+  await order('/api/agency/replenish/orders', { goods: [{ sku_id: 9801, num: 5 }] })
+
+  await app.open('/order/after_sale/refund', { order_id: level })
+  await expect(page.getByText('用它省下的￥1495.00会从退款里扣除')).toBeVisible()
+  await post(`/simulator/desks/orders/${withCode}`, { action: 'send' })
+  await app.open('/order/after_sale/return', { order_id: withCode })
+  await expect(page.getByText('全部退回时，退款￥0.00')).toBeVisible()
+})

@@ -73,8 +73,15 @@ export interface AfterSaleRecord {
   express_sn?: string
 }
 
-export const getClaimableGoods = (order_id: string) =>
-  call<{ list: ClaimableGoods[] }>('GET', '/api/get/wait/refund/goodses', { order_id }).then(({ list }) => list)
+export interface Claimable {
+  list: ClaimableGoods[]
+  /** What one should know before giving something back; empty when one gets what one has paid. */
+  data?: { refund_notice: string }
+}
+
+export const getClaimable = (order_id: string) => call<Claimable>('GET', '/api/get/wait/refund/goodses', { order_id })
+
+export const getClaimableGoods = (order_id: string) => getClaimable(order_id).then(({ list }) => list)
 
 /** `type`: 1 for a return, 2 a refund, 3 a reissue, 4 an exchange. */
 export const getRefundCauses = (type: number) =>
