@@ -1,14 +1,16 @@
 import jsQR from 'jsqr'
+import type { Locator } from '@playwright/test'
 import { expect, test, type App } from './app'
 
 // What was saved and sent can be seen beside the phone.
-test.use({ viewport: { width: 1300, height: 950 } })
+// A poster has three pixels for one of the page; so has this phone.
+const DENSITY = 3
+test.use({ viewport: { width: 1300, height: 950 }, deviceScaleFactor: DENSITY })
 
-/** The pixels of the newest picture that left the phone. */
-async function lastPicture({ page }: App) {
-  const link = page.getByRole('list', { name: '离开手机的' }).getByRole('link', { name: '查看' }).first()
-  const { width, height, pixels } = await link.evaluate(async anchor => {
-    const bitmap = await createImageBitmap(await (await fetch((anchor as HTMLAnchorElement).href)).blob())
+/** The pixels of a picture that the browser can fetch. */
+async function pixelsOf({ page }: App, address: string) {
+  const { width, height, pixels } = await page.evaluate(async address => {
+    const bitmap = await createImageBitmap(await (await fetch(address)).blob())
     const canvas = new OffscreenCanvas(bitmap.width, bitmap.height)
     const context = canvas.getContext('2d')!
     context.drawImage(bitmap, 0, 0)
@@ -16,10 +18,36 @@ async function lastPicture({ page }: App) {
     let pixels = ''
     for (let at = 0; at < data.length; at += 30_000) pixels += String.fromCharCode(...data.subarray(at, at + 30_000))
     return { width: bitmap.width, height: bitmap.height, pixels: btoa(pixels) }
-  })
+  }, address)
   const data = Uint8ClampedArray.from(Buffer.from(pixels, 'base64'))
   const at = (x: number, y: number) => [...data.subarray(4 * (y * width + x), 4 * (y * width + x) + 3)]
   return { width, height, data, at }
+}
+
+/** The newest picture that left the phone. */
+async function lastPicture(app: App) {
+  const link = app.page.getByRole('list', { name: '离开手机的' }).getByRole('link', { name: '查看' }).first()
+  return pixelsOf(app, await link.evaluate(anchor => (anchor as HTMLAnchorElement).href))
+}
+
+/** Looks at a part of a poster. Gives how much of it, from 0 to 1, a picture of that poster lacks. */
+async function look(app: App, poster: Locator, part: Locator) {
+  const [whole, box] = [(await poster.boundingBox())!, (await part.boundingBox())!]
+  const [left, top] = [(box.x - whole.x) * DENSITY, (box.y - whole.y) * DENSITY].map(Math.round)
+  const seen = await pixelsOf(app, `data:image/png;base64,${(await part.screenshot()).toString('base64')}`)
+  // Words may stand a hair beside their place.
+  const near = [0, -4, -2, 2, 4].flatMap((dy, _, all) => all.map(dx => [dx, dy] as const))
+  return (picture: typeof seen) => {
+    let missing = 0
+    for (let y = 0; y < seen.height; y++) {
+      for (let x = 0; x < seen.width; x++) {
+        const [red] = seen.at(x, y)
+        const isThere = near.some(([dx, dy]) => Math.abs(picture.at(left! + x + dx, top! + y + dy)[0]! - red!) < 100)
+        if (!isThere) missing++
+      }
+    }
+    return missing / (seen.width * seen.height)
+  }
 }
 
 test('an invitation goes into the album as a whole picture whose code leads to the app', async ({ app }) => {
@@ -62,12 +90,14 @@ test('two weigh-ins become a poster that a friend gets', async ({ app }) => {
     .nth(8)
     .click()
   await expect(page.getByText('4 天')).toBeVisible()
+  const lacking = await look(app, page.locator('#diff-container'), page.getByText(/^减脂.*斤减重/))
   await share.click()
   await page.getByRole('button', { name: '分享给朋友' }).click()
   await page.getByRole('button', { name: '发送', exact: true }).first().click()
-  const { width, height } = await lastPicture(app)
-  expect(height / width).toBeGreaterThan(1.5)
-  expect(width).toBeGreaterThan(1000)
+  const picture = await lastPicture(app)
+  expect(picture.height / picture.width).toBeGreaterThan(1.5)
+  expect(picture.width).toBeGreaterThan(1000)
+  expect(lacking(picture)).toBeLessThan(0.01)
 
   // A link shows him the same, and nothing to send.
   await page.getByRole('button', { name: '转发当前页面' }).click()

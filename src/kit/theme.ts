@@ -4,7 +4,10 @@ export function setStyleVariables(variables: Record<string, string | undefined>)
   for (const [name, value] of Object.entries(variables)) style.setProperty(name, value ?? '')
 }
 
+/** As a rule of a style sheet, since pictures that are taken of the page carry no other fonts. */
 export async function loadFont(family: string, address: string) {
-  const font = await new FontFace(family, `url("${address}")`).load()
-  document.fonts.add(font)
+  const sheet = document.createElement('style')
+  sheet.textContent = `@font-face { font-family: "${family}"; src: url("${address}"); font-display: swap }`
+  document.head.append(sheet)
+  await document.fonts.load(`1em "${family}"`)
 }
