@@ -108,3 +108,33 @@ test('a measurement outlives a result page that does not come, a failed save and
   await app.open('/pages/health-manage/health-manage')
   await expect(page.getByText('118.60')).toBeVisible()
 })
+
+test('after a login that ended, the result is about the measurement just taken, and each is saved once', async ({
+  app,
+}) => {
+  const { page } = app
+  await app.as('小满')
+  await page.route('**/api/scale/historys', route => route.abort())
+  const weigh = async (weight: string) => {
+    await panel(app).getByLabel('体重').fill(weight)
+    await stepOn(app)
+  }
+  await app.open('/health/fat-scale/body-data/auto-link')
+  await page.getByRole('button', { name: '仅在使用中允许' }).click()
+  await weigh('59.3')
+  await page.getByRole('button', { name: '再保存一次' }).waitFor({ timeout: 15_000 })
+  await page.request.post(`${app.server.address}/simulator/person`, { data: { token: 'phone', user_id: 0 } })
+  await app.open('/health/fat-scale/body-data/auto-link')
+  await weigh('61.2')
+  await page.getByLabel('手机号码').fill('13800138000')
+  await page.getByLabel('密码', { exact: true }).fill('molvi123')
+  await page.getByRole('checkbox', { name: '我已阅读并同意协议' }).click()
+  await page.unroute('**/api/scale/historys')
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page.getByText('122.40')).toBeVisible()
+  await expect(page.getByText('分享数据报告')).toBeVisible()
+  const headers = { Authorization: await app.stored('Authorization1') }
+  const answer = await page.request.get(`${app.server.address}/api/scale/history/data`, { headers })
+  const weights = (await answer.json()).list.data.map(({ weight }: { weight: unknown }) => Number(weight))
+  expect(weights.slice(0, 3)).toEqual([61.2, 59.3, 60.5])
+})

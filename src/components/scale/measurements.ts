@@ -5,6 +5,7 @@ import { isFinal } from '@/common/call'
 import type { ScaleModel, ScaleReading } from '@/kit/scale'
 import { scaleRecord, serviceInput, type ScaleRecord } from '@/rules/bodyData'
 import { useStore } from '@/store'
+import { globalData } from '@/store/globalData'
 
 /** A measurement stays on the phone until the server has it. */
 export interface Measurement {
@@ -40,6 +41,13 @@ export const waitingMeasurements = () => kept().filter(one => !person() || one.u
 export function keepMeasurement({ deviceModel, ...reading }: ScaleReading & { deviceModel?: ScaleModel }) {
   const measurement: Measurement = { id: Date.now(), user_id: person(), reading, deviceModel }
   if (measurement.user_id) cache.set(KEY, [...kept(), measurement])
+  return measurement
+}
+
+/** What the result is about: the measurement just taken, also nobody's, or after a restart the last that the server lacks. */
+export function latestMeasurement(): Measurement | undefined {
+  const { measurement = waitingMeasurements().at(-1) } = globalData.lastData
+  globalData.lastData = {}
   return measurement
 }
 
