@@ -1,6 +1,6 @@
 import type { Address } from '../src/api/addresses'
 import { body, mine, nextId, ok, okList, own, Refusal, state, subject, text, user, type Call } from './frame'
-import { regionPath } from './regions'
+import { placePath } from './regions'
 import { XIAOMAN, ZHOU } from './people'
 import { storeOnce } from './storeOnce'
 import { part } from './world'
@@ -66,18 +66,18 @@ const MOST = 20
 
 /** The regions as our list names them; the app's own words for them are not believed. */
 async function placeOf(form: Partial<Address>) {
-  const path = await regionPath(Number(form.area_id) || Number(form.district_id) || Number(form.town_id))
+  const path = await placePath(Number(form.area_id) || Number(form.district_id) || Number(form.town_id))
   const [province, city, district, town] = path ?? []
-  if (!province || !city || !district) throw new Refusal('请选择完整的省市区')
+  if (!province || !city) throw new Refusal('请选择完整的省市区')
   return {
     province: province.n,
     province_id: province.v,
     city: city.n,
     city_id: city.v,
-    district: district.n,
-    district_id: district.v,
-    area: district.n,
-    area_id: town?.v ?? district.v,
+    district: district?.n ?? '',
+    district_id: district?.v ?? 0,
+    area: district?.n ?? '',
+    area_id: (town ?? district ?? city).v,
     town: town?.n,
     town_id: town?.v,
   }

@@ -107,8 +107,11 @@ honours.post('/api/director/activity/enroll/:id', async c => {
   const { id: user_id } = user(c)
   const form = await body<Record<'province' | 'city' | 'area' | 'address', string>>(c)
   if (standing(c) !== 4) throw new Refusal('现在不能报名')
-  if (!form.province || !form.city || !form.area) throw new Refusal('请选择报名城市')
-  const place = [form.province, form.city, form.area, form.address].map(part => text(part, 100)).join(' ')
+  if (!form.province || !form.city) throw new Refusal('请选择报名城市')
+  const place = [form.province, form.city, form.area, form.address]
+    .map(part => text(part, 100))
+    .filter(Boolean)
+    .join(' ')
   state(c, enrolments).push({ user_id, place })
   return c.json(ok())
 })

@@ -47,9 +47,11 @@ test('a profile takes a name, a picture that was uploaded for it, and a district
     city: '杭州市',
     area: '西湖区',
   })
-  for (const wrong of [{ username: ' ' }, { headimg: 999 }, { area_id: 33 }, { area_id: 999_999 }]) {
+  for (const wrong of [{ username: ' ' }, { headimg: 999 }, { area_id: 33 }, { area_id: 3301 }, { area_id: 999_999 }]) {
     expect((await put(wrong)).status, JSON.stringify(wrong)).toBe(400)
   }
+  // A city without districts is a whole place.
+  expect((await put({ area_id: 4604 })).status).toBe(200)
   const other = await phoneOf(phone.server).as(10086)
   expect((await other.put('/api/users', { headimg: upload_id })).status).toBe(400)
 })

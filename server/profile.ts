@@ -1,5 +1,5 @@
 import { bind, body, DAY, logOutElsewhere, ok, Refusal, subject, text, user } from './frame'
-import { regionPath } from './regions'
+import { placePath } from './regions'
 import { uploadedAddress } from './uploads'
 
 const TIME_TO_COME_BACK = 15 * DAY
@@ -20,8 +20,8 @@ profile.put('/api/users', async c => {
     person.headimg = headimg
   }
   if (form.area_id) {
-    const [province, city, ...below] = (await regionPath(Number(form.area_id))) ?? []
-    if (!province || !city || !below.length) throw new Refusal('请选择到区县')
+    const [province, city, ...below] = (await placePath(Number(form.area_id))) ?? []
+    if (!province || !city) throw new Refusal('请选择到区县')
     const area = below.map(({ n }) => n).join(' ')
     Object.assign(person, { province_id: province.v, province: province.n, city: city.n, area })
   }

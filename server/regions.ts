@@ -26,6 +26,15 @@ export async function regionPath(id: number) {
 
 export const regionName = async (id: number) => (await regionPath(id))?.at(-1)!.n
 
+/** 儋州市 has one district, which has its name: the list by levels ends at the city. */
+const WITHOUT_DISTRICTS = 4604
+
+/** The regions of a place where somebody lives: down to the district where the city has some. */
+export async function placePath(id: number) {
+  const path = (await regionPath(id)) ?? []
+  return path.length > 2 || path[1]?.v === WITHOUT_DISTRICTS ? path : undefined
+}
+
 export const regions = subject()
 
 regions.get('/api/areas', async c => {
@@ -34,7 +43,11 @@ regions.get('/api/areas', async c => {
   return c.json({
     error_msg: 'ok',
     // Of the regions below only their being there matters.
-    list: list.map(({ n, v, c: below = [] }) => ({ id: v, name: n, children: below.slice(0, 1).map(({ v }) => v) })),
+    list: list.map(({ n, v, c: below = [] }) => ({
+      id: v,
+      name: n,
+      children: v === WITHOUT_DISTRICTS ? [] : below.slice(0, 1).map(({ v }) => v),
+    })),
   })
 })
 

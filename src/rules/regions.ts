@@ -18,6 +18,10 @@ export const goesOn = (level: number, maxLevel: number, children?: unknown[]) =>
 export const withRegion = (choice: LevelRecord[], level: number, region: LevelRecord) =>
   choice.map((earlier, place) => (place < level - 1 ? earlier : place === level - 1 ? region : {}))
 
+/** The id that stands for a choice: its deepest region's. A city without districts is a whole choice. */
+export const areaIdOf = ({ city, district, street }: Partial<Record<string, LevelRecord>>) =>
+  street?.id ?? district?.id ?? city?.id
+
 /**
  * The regions of the server's list that a parsed address speaks of, as an address holds them. The list names some cities
  * only by what they are, such as 市辖区: then the one counts that holds the district.
@@ -39,6 +43,7 @@ export function regionIds(regions: Region[], parsed: { province: string; city: s
     district: district?.n,
     district_id: district?.v,
     area: district?.n,
-    area_id: district?.v,
+    // Where a city has districts, one of them is still to be chosen.
+    area_id: district?.v ?? (city.c?.length ? undefined : city.v),
   }
 }
