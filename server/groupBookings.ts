@@ -142,7 +142,7 @@ interface BasketLine {
 }
 
 /** What somebody has put down for each of them. */
-const baskets = part(
+export const baskets = part(
   'bookingBaskets',
   (): BasketLine[] =>
     [1, 2, 3].flatMap(group_booking_id =>
@@ -302,9 +302,10 @@ export function confirmBooking(c: Call, booking: Booking, address?: Address): Bo
   }
 }
 
+/** Gives what lay in it. */
 export function emptyBasket(c: Call, booking: Booking) {
   const all = state(c, baskets)
-  for (const line of basketOf(c, booking)) all.splice(all.indexOf(line), 1)
+  return basketOf(c, booking).flatMap(line => all.splice(all.indexOf(line), 1))
 }
 
 // What the app asks for

@@ -2,7 +2,7 @@ import type { Address } from '../src/api/addresses'
 import type { CreatedOrder, Gift, OrderRequest, PricedOrder } from '../src/api/orders'
 import { findByPhone } from './account'
 import { writtenAddress } from './addresses'
-import { cartLines } from './cart'
+import { cartLines, type CartLine } from './cart'
 import { heldCoupons } from './coupons'
 import { inviterFor } from './distribution'
 import { useUp } from './exchangeCodes'
@@ -10,6 +10,7 @@ import {
   body,
   fingerprint,
   mine,
+  nextId,
   ok,
   Refusal,
   state,
@@ -23,6 +24,7 @@ import {
 import { changeStock, purchases } from './goods'
 import {
   basketOf,
+  baskets,
   bookedLines,
   bookedPrice,
   bookingNamed,
@@ -33,6 +35,7 @@ import {
 import { joining } from './groupBuying'
 import {
   addOrder,
+  CANCELLED,
   currentOrders,
   INTO_STOCK,
   isOver,
@@ -43,6 +46,7 @@ import {
   PATIENCE,
   REST,
   UNPAID,
+  whenOrderMoves,
   type MainOrder,
   type OrderLine,
   type StoredOrder,
@@ -112,6 +116,19 @@ function keepIdentity(c: Call, form: Sent<OrderRequest>) {
   const all = state(c, identityPhotos)
   const old = all.findIndex(({ user_id }) => user_id === person.id)
   all.splice(old < 0 ? all.length : old, 1, { user_id: person.id, photo_front, photo_back })
+}
+
+/** Who changes his mind before he has paid finds everything in the cart, or in the group's basket, as it lay there. */
+whenOrderMoves('chosenLines', (c, { status, chosen_lines = [] }, from) => {
+  if (from !== UNPAID || status !== CANCELLED) return
+  for (const line of chosen_lines) putBack(line.group_booking_id ? state(c, baskets) : state(c, cartLines), line)
+})
+
+function putBack(all: CartLine[], line: CartLine) {
+  const { id, num, ...goods } = line
+  const known = all.find(one => Object.entries(goods).every(([key, value]) => one[key as keyof CartLine] === value))
+  if (known) known.num += num
+  else all.push({ ...line, id: all.some(one => one.id === id) ? nextId(all) : id })
 }
 
 function take(c: Call, user_id: number, lines: Line[]) {
@@ -264,6 +281,11 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
       ...(writtenTo && { address: writtenTo }),
       ...(point && { self_mention_id: point.id }),
       goods: goodsOf(group.lines, [...(withGifts ? gifts : []), ...(place ? [] : given.map(offTheShelf))]),
+      chosen_lines: group.lines.flatMap(({ cart_id, goods, sku, goods_model_id, num }) =>
+        cart_id
+          ? [{ id: cart_id, user_id: person.id, goods_id: goods.id, goods_sku_id: sku.id, goods_model_id, num }]
+          : [],
+      ),
       full_gift_activity_info: withGifts ? more : [],
       price_level: terms?.price_level,
       ...(terms?.intoStock && { type: INTO_STOCK, upgrade_level: terms.intoStock.level }),
@@ -280,24 +302,31 @@ const createdBooking = ({ id, order_sn, total_deposit }: StoredOrder): CreatedOr
   need_pay: total_deposit! > 0,
 })
 
-/** An order with a group. Two taps make one: the first has emptied the basket, and the second gets the same order. */
-function book(c: Call, form: Sent<OrderRequest>): CreatedOrder {
+/**
+ * An order with a group. Two taps make one: the first has emptied the basket, and the second gets the same order. The
+ * calls have different names for the place that it goes to.
+ */
+function book(c: Call, form: Sent<OrderRequest>, to: { address_id: unknown; point_id: unknown }): CreatedOrder {
   const person = user(c)
   const booking = bookingNamed(c, form.group_booking_id)
   const again = mine(c, currentOrders(c)).findLast(
     ({ group_booking_id, status, paid_deposit }) =>
       group_booking_id === booking.id && status === UNPAID && !paid_deposit,
   )
-  if (again && !basketOf(c, booking).length) return createdBooking(again)
+  const point = isPickedUp(booking) ? pointNamed(to.point_id) : undefined
+  const address = addressOf(c, { address_id: to.address_id })
+  if (again && !basketOf(c, booking).length) {
+    correct([again], form, address)
+    if (point) again.self_mention_id = point.id
+    return createdBooking(again)
+  }
 
   const lines = bookedLines(c, booking)
-  const point = isPickedUp(booking) ? pointNamed(form.pick_up_address_id) : undefined
-  const address = addressOf(c, form)
   if (!point && !address) throw new Refusal('请选择地址')
   const place = point ? { self_mention_id: point.id } : { address: writtenAddress(address!) }
   const { goods_price, express_price, total_deposit } = bookedPrice(booking, lines)
   take(c, person.id, lines)
-  emptyBasket(c, booking)
+  const chosen_lines = emptyBasket(c, booking)
   const order = addOrder(c, {
     user_id: person.id,
     goods_price,
@@ -306,6 +335,7 @@ function book(c: Call, form: Sent<OrderRequest>): CreatedOrder {
     desc: noteFor(form, 2),
     ...place,
     goods: goodsOf(lines),
+    chosen_lines,
     group_booking_id: booking.id,
     group_booking: { title: booking.title },
     group_booking_price: goods_price,
@@ -358,7 +388,9 @@ export function standInLine(c: Call, order: () => number) {
 
 orderConfirm.post('/api/shop/orders', async c => {
   const form = await body<Sent<OrderRequest>>(c)
-  if (form.group_booking_id) return c.json(ok(book(c, form)))
+  if (form.group_booking_id) {
+    return c.json(ok(book(c, form, { address_id: form.adderss_id, point_id: form.self_mention_id })))
+  }
   if (!form.seckill_id) return c.json(ok(create(c, form, () => termsOf(form))))
   return c.json(ok(standInLine(c, () => create(c, form).order_id)))
 })
@@ -368,7 +400,10 @@ orderConfirm.post('/api/group/booking/goods/order/confirms', async c => {
   return c.json(ok(confirmBooking(c, bookingNamed(c, form.group_booking_id), addressOf(c, form))))
 })
 
-orderConfirm.post('/api/group/booking/goods/orders', async c => c.json(ok(book(c, await body<Sent<OrderRequest>>(c)))))
+orderConfirm.post('/api/group/booking/goods/orders', async c => {
+  const form = await body<Sent<OrderRequest>>(c)
+  return c.json(ok(book(c, form, { address_id: form.address_id, point_id: form.pick_up_address_id })))
+})
 
 orderConfirm.get('/api/shop/seckill/pollings', c => {
   const place = mine(c, state(c, queue)).find(({ order_sn }) => order_sn === c.req.query('order_sn'))

@@ -8,6 +8,7 @@ import {
   isOver,
   moveOrder,
   PAID,
+  partsOf,
   REVIEWED,
   SENT,
   shownOrder,
@@ -91,6 +92,13 @@ orderSubject.get('/api/shop/orders/statistical/data', c => {
 })
 
 const ownOrder = (c: Call) => own(c, currentOrders(c))
+
+/** An order, with all that was bought at once. */
+orderSubject.get('/api/shop/master/orders', c => {
+  const order = own(c, currentOrders(c), c.req.query('order_id'))
+  const parts = order.main_order_id ? partsOf(c, { id: order.main_order_id }) : [order]
+  return c.json({ ...ok(shownOrder(c, order)), list: parts.map(part => shownOrder(c, part)) })
+})
 
 orderSubject.get('/api/shop/orders/:id', c => {
   const sold = soldBy(c).find(({ id }) => id === Number(c.req.param('id')))

@@ -65,6 +65,8 @@ test.each([
     expect(held.at(-1)!.is_use).toBe(1 - place)
   }
   expect(stockOf(14)).toBe(before)
+  // Who has paid for it has had it.
+  expect(cart.filter(({ id }) => id >= 90)).toHaveLength(end === cancel ? 2 : 0)
 })
 
 test('two taps make one order; nobody else cancels or pays it, and only her coach sees it', async () => {

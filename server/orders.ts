@@ -1,4 +1,5 @@
 import type { FullGift, OrderGoods, Parcel, ShopOrder } from '../src/api/orders'
+import type { CartLine } from './cart'
 import { codes } from './exchangeCodes'
 import { heldCoupons } from './coupons'
 import { DAY, HOUR, Refusal, state, type Call, serialNumber } from './frame'
@@ -84,6 +85,8 @@ export interface StoredOrder {
   self_mention_id?: number
   goods: OrderLine[]
   full_gift_activity_info: FullGift[]
+  /** What it was made of, as it lay in the cart or in a group's basket. */
+  chosen_lines?: (CartLine & { group_booking_id?: number })[]
   is_aftersales: number
   aftersales_id: number
   /** Whose small shop it was bought in. */
@@ -372,7 +375,10 @@ payable('order', {
 
 // What the app asks for
 
-export function shownOrder(c: Call, { user_id: _user, promoter_id: _promoter, ...order }: StoredOrder): ShopOrder {
+export function shownOrder(
+  c: Call,
+  { user_id: _user, promoter_id: _promoter, chosen_lines: _lines, ...order }: StoredOrder,
+): ShopOrder {
   const { status, expresses, self_mention_id } = order
   const canClaim = hasArrived(order) && bought(order).some(line => leftOf(line) > 0)
   return {

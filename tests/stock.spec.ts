@@ -78,6 +78,10 @@ test('a package makes a reseller of a member, who then finds another shelf', asy
 test('a coupon that somebody took himself stays, where the server would take none', async ({ app }) => {
   const { page } = app
   await app.as('林教练')
+  await page.request.post(`${app.server.address}/api/user/addresses`, {
+    headers: { Authorization: 'phone' },
+    data: { consignee: '林教练', phone: '13700137000', district_id: 330106, address: '文三路 1 号' },
+  })
   await page.route('**/retail/mix/confirm', route =>
     route.continue({ postData: { coupon_id: 0, ...route.request().postDataJSON() } }),
   )
@@ -90,4 +94,16 @@ test('a coupon that somebody took himself stays, where the server would take non
   await expect(sum).toHaveText('￥136.60')
   await take(app, '每日坚果', '3')
   await expect(sum).toHaveText('￥209.30')
+
+  // Back from the pay page the same choice is still that order, which holds the coupon itself.
+  const amount = page.locator('header .amount').filter({ visible: true })
+  for (const _ of [1, 2]) {
+    await button(app, '立即支付').click()
+    await expect(page).toHaveURL(/pay\/pay$/)
+    await expect(amount).toHaveText('￥209.30')
+    await page.goBack()
+    await expect(sum).toHaveText('￥209.30')
+  }
+  await app.open('/order/list', { status: '0' })
+  await expect(page.locator('.order-card')).toHaveCount(1)
 })

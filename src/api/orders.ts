@@ -316,6 +316,12 @@ export const getOrder = (id: string | number, isAgency = false) =>
     ({ data }) => data && whole(data),
   )
 
+/** All that was bought at once with an order, itself among them. */
+export const getWholeOrder = (order_id: number) =>
+  call<{ data: ShopOrder; list?: ShopOrder[] }>('GET', '/api/shop/master/orders', { order_id }).then(
+    ({ data, list }) => list ?? [data],
+  )
+
 export const cancelOrder = (id: number) => call('PUT', `/api/shop/order/cancels/${id}`, {}, { isLoading: true })
 
 export const confirmReceipt = (id: number) => call('PUT', `/api/shop/order/receipts/${id}`, {}, { isLoading: true })

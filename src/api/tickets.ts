@@ -56,7 +56,14 @@ export const confirmTickets = (id: string, num: number) =>
     { quiet: true, reads: true },
   )
 
-export const orderTickets = (id: string, form: { tickets: Participant[]; num: number; is_education_buy: 0 | 1 }) =>
+export interface TicketRequest {
+  tickets: Participant[]
+  num: number
+  /** 1: the education fund pays. */
+  is_education_buy: 0 | 1
+}
+
+export const orderTickets = (id: string, form: TicketRequest) =>
   call<{ data: { order_id: number } }>('POST', `/api/agency/activity/tickets/v2/${encodeURIComponent(id)}`, form, {
     isLoading: true,
   }).then(({ data }) => data)

@@ -67,7 +67,7 @@ test.each<[string, OrderRequest, OrderRequest]>([
   [
     'with a group, paid later',
     groupRequest({ record: group, priced: later, address, point }, { provider }),
-    { ...group, address_id: 7, adderss_id: 7, provider, is_tongue_diagnosis: 1 },
+    { ...group, adderss_id: 7, provider, is_tongue_diagnosis: 1 },
   ],
   [
     'with a group, fetched and paid later',

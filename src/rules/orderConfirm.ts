@@ -158,11 +158,14 @@ export function groupRequest(
   told: Pick<OrderRequest, 'share_from' | 'provider'>,
 ): OrderRequest {
   const { group_booking_id, tongue_diagnosis_id } = record
-  const place = isPickedUp(priced) ? { pick_up_address_id: point?.id } : { address_id: address?.id }
-  const more = { ...place, ...told, ...(tongue_diagnosis_id && { tongue_diagnosis_id, is_tongue_diagnosis: 1 }) }
-  if (!isPaidLater(priced)) return { group_booking_id, ...more }
-  // There the same place has another name.
-  return { ...record, ...more, ...(isPickedUp(priced) ? { self_mention_id: point?.id } : { adderss_id: address?.id }) }
+  const more = { ...told, ...(tongue_diagnosis_id && { tongue_diagnosis_id, is_tongue_diagnosis: 1 }) }
+  const pick_up_address_id = point?.id
+  // The two calls have different names for the same place.
+  if (isPaidLater(priced)) {
+    const place = isPickedUp(priced) ? { pick_up_address_id, self_mention_id: point?.id } : { adderss_id: address?.id }
+    return { ...record, ...place, ...more }
+  }
+  return { group_booking_id, ...(isPickedUp(priced) ? { pick_up_address_id } : { address_id: address?.id }), ...more }
 }
 
 /** One piece of what a code pays for. */

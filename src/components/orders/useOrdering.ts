@@ -1,43 +1,53 @@
-import { type CreatedOrder } from '@/api/orders'
+import type { Ref } from 'vue'
+import { getWholeOrder, type CreatedOrder } from '@/api/orders'
 import { payRoute } from '@/api/payments'
 import { alert } from '@/common/alert'
+import { cache } from '@/common/cache'
 import { chosenAddress } from '@/common/chosenAddress'
 import { backPage, replacePage } from '@/kit/pages'
-import { useCreateOnce } from '@/composables/useCreateOnce'
 import { useHere } from '@/composables/useHere'
+import { useOrderOnce } from './useOrderOnce'
 import { useQueuedOrder } from './useQueuedOrder'
 
 interface Options {
+  /** Where it goes. */
+  address: Ref<unknown>
   /** The order is made later: its buyer stands in line. */
   isQueued?: boolean
+  /** What isn't paid now is paid once the group has closed. */
+  isWithGroup?: boolean
   tongue_diagnosis_id?: string
-  /** Said of an order that is not paid now. */
+  /** Said of an order of which nothing is left to pay. */
   done?: string
   /** Where the order is paid, and where one finds it afterwards. */
   payPage?: (order: { order_id: number; ismain?: number }) => string
   listPage?: string
+  /** Takes it back where something is changed before it could be paid. */
+  cancel?: (id: number) => Promise<unknown>
 }
 
 /** Creates an order, once, and puts the page that pays it in this one's place. */
 export function useOrdering({
+  address,
   isQueued,
+  isWithGroup,
   tongue_diagnosis_id,
   done = '操作成功',
   payPage = order => payRoute({ ...order, tongue_diagnosis_id }),
   listPage = '/order/list',
-}: Options = {}) {
+  cancel,
+}: Options) {
   const here = useHere()
   const queuedOrder = useQueuedOrder()
 
   /** Leaves time to read what is said last on this page. */
-  async function say(text: string) {
+  async function say(text: string, milliseconds = 1000) {
     alert.message(text)
-    await new Promise(resolve => setTimeout(resolve, 1000))
+    await new Promise(resolve => setTimeout(resolve, milliseconds))
     await here()
   }
 
-  return useCreateOnce<CreatedOrder>(async ({ main_order_id, order_id, order_sn, need_pay }) => {
-    chosenAddress.drop()
+  async function goOn({ main_order_id, order_id, order_sn, need_pay }: CreatedOrder) {
     if (isQueued) {
       const queued = await queuedOrder(order_sn)
       await here()
@@ -46,11 +56,26 @@ export function useOrdering({
       return backPage()
     }
     await here()
+    if (need_pay === false && isWithGroup) {
+      await getWholeOrder(order_id)
+      await say('下单成功，请等待截团后付款', 3000)
+      return replacePage(`${listPage}?order_id=${order_id}`)
+    }
     if (need_pay === false) {
       await say(done)
       return replacePage(listPage)
     }
     const order = main_order_id ? { order_id: main_order_id, ismain: 1 } : { order_id }
     return replacePage(payPage(order))
-  })
+  }
+
+  return useOrderOnce<CreatedOrder>(
+    async created => {
+      await goOn(created)
+      // As long as this page stays, the order is the same.
+      chosenAddress.drop()
+      if (isWithGroup) cache.del('group_share_id')
+    },
+    { address, cancel, idOf: ({ order_id, order_sn }) => (isQueued ? queuedOrder(order_sn) : order_id) },
+  )
 }

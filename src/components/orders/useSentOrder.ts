@@ -1,15 +1,22 @@
 import type { OrderOrAddress } from '@/api/packages'
 import { payRoute } from '@/api/payments'
 import { openPage } from '@/kit/pages'
-import { useCreateOnce } from '@/composables/useCreateOnce'
+import type { useDelivery } from '@/components/addresses/useDelivery'
 import { useHere } from '@/composables/useHere'
+import { useOrderOnce } from './useOrderOnce'
 
 /** Creates an order and opens the page that pays it over this one, unless nothing can be sent to its address. */
-export function useSentOrder(correctAddress: (reason: string) => unknown, type?: () => number | undefined) {
+export function useSentOrder(
+  { address, correct }: Pick<ReturnType<typeof useDelivery>, 'address' | 'correct'>,
+  type?: () => number | undefined,
+) {
   const here = useHere()
-  return useCreateOnce<OrderOrAddress>(async created => {
-    await here()
-    if ('verify_address_msg' in created) return correctAddress(created.verify_address_msg)
-    return openPage(payRoute({ order_id: created.order_id, type: type?.(), refresh: true }))
-  })
+  return useOrderOnce<OrderOrAddress>(
+    async created => {
+      await here()
+      if ('verify_address_msg' in created) return correct(created.verify_address_msg)
+      return openPage(payRoute({ order_id: created.order_id, type: type?.(), refresh: true }))
+    },
+    { address, idOf: created => ('order_id' in created ? created.order_id : undefined) },
+  )
 }
