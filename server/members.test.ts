@@ -18,6 +18,8 @@ test('a level that was bought goes when its money comes back, down to what other
   expect(await level()).toBe(2)
   await phone.decide('orders', oats, 'refuse')
   expect(await level()).toBe(1)
+  // Nobody is congratulated on what he no longer has.
+  expect((await phone.get('/api/supplier/waitdeal')).body.data.up_a).toBe(0)
 
   // Nearly all of it comes back, piece by piece.
   const order_id = await buy(14, 31)

@@ -18,29 +18,24 @@ import {
   whenOrderMoves,
   type StoredOrder,
 } from './orders'
-import { people, ZHOU, type Person } from './people'
+import { people, type Person } from './people'
 import { benefitOf, promotedOrders } from './promotedOrders'
 import { part } from './world'
 
-const UPGRADE_NOTICE = `<h2>恭喜您升级为特约经销商</h2>
-<p>您的累计进货已经达到要求，新的级别<strong>从今天起生效</strong>。</p>
-<h3>现在请您做一件事</h3><p>升级附赠的首批货品已经备好，请在 <span style="color:#d92d20">7 天内</span> 提交自提申请，选好仓库和时间。</p>
-<h3>升级后有什么不同</h3><ul><li>进货价更低，差价每月结算</li><li>可以开通自己的小店</li><li>团队业绩按新级别计算</li></ul>
-<p>有疑问，请联系您的业务经理。</p>`
-
 /** Upgrades that a person has not been told of yet. */
-const upgrades = part('upgrades', (): { user_id: number; up_level: number; up_msg: string }[] => [
-  { user_id: ZHOU, up_level: 5, up_msg: UPGRADE_NOTICE },
-])
+const upgrades = part('upgrades', (): { user_id: number; up_level: number; up_msg: string }[] => [])
 
 export const members = subject()
 
 members.get('/api/supplier/waitdeal', c => {
-  const { id } = user(c)
+  const { id, level_id } = user(c)
   const waiting = state(c, upgrades)
   const upgrade = waiting.find(one => one.user_id === id)
-  if (!upgrade) return c.json(ok({ coupon: null, order: null, up_msg: '', up_a: 0, up_level: 0 }))
-  waiting.splice(waiting.indexOf(upgrade), 1)
+  if (upgrade) waiting.splice(waiting.indexOf(upgrade), 1)
+  // What had raised it may have gone back meanwhile.
+  if (!upgrade || upgrade.up_level > level_id) {
+    return c.json(ok({ coupon: null, order: null, up_msg: '', up_a: 0, up_level: 0 }))
+  }
   return c.json(ok({ coupon: null, order: null, up_msg: upgrade.up_msg, up_a: 1, up_level: upgrade.up_level }))
 })
 

@@ -125,7 +125,13 @@ test('the number of unread messages goes away by itself, also while another page
 test('an upgrade is told of once the month’s notice has been read', async ({ app }) => {
   const { page } = app
   const asked = page.waitForResponse('**/api/supplier/waitdeal')
-  await app.as('周代理')
+  await app.as('小满')
+  const post = async (path: string, data: object) =>
+    (await page.request.post(app.server.address + path, { headers: { Authorization: 'phone' }, data })).json()
+  const set = { goods_id: 100, goods_sku_id: 10001, num: 1, user_address_id: 1 }
+  const { order_id } = (await post('/api/shop/orders', set)).data
+  const { sign } = (await post('/api/shop/order/pay', { type: 'wechatpay', order_id })).data
+  await post('/simulator/payment', { out_trade_no: sign.out_trade_no })
   await app.open('/')
   const notice = page.getByRole('button', { name: '我已知晓' })
   await expect(notice).toBeVisible()
