@@ -95,6 +95,8 @@ export interface StoredOrder {
   refunded?: number
   /** Who has earned with it for having brought its buyer; 0 nobody. */
   promoter_id?: number
+  /** What he should have given back of it, but had spent. */
+  promoter_owes?: number
   /** The flash sale that it was bought in. */
   seckill_id?: number
   /** With a group: its deposit, what of it has been paid, and 2 once the group has closed and the rest is due. */
@@ -377,7 +379,7 @@ payable('order', {
 
 export function shownOrder(
   c: Call,
-  { user_id: _user, promoter_id: _promoter, chosen_lines: _lines, ...order }: StoredOrder,
+  { user_id: _user, promoter_id: _promoter, promoter_owes: _owes, chosen_lines: _lines, ...order }: StoredOrder,
 ): ShopOrder {
   const { status, expresses, self_mention_id } = order
   const canClaim = hasArrived(order) && bought(order).some(line => leftOf(line) > 0)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { ledger } from './ledger'
 import { COACH, OWNER, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
 
@@ -24,6 +25,25 @@ test('who has brought the buyer sees the order and earns once it has arrived; no
   expect((await phone.get(`/api/get/extend/orders/${id}`)).status).toBe(400)
 })
 
+/** Somebody buys something, pays and has it delivered. */
+async function buy(phone: ReturnType<typeof phoneOf>, form: object) {
+  const { order_id } = (await phone.post('/api/shop/orders', form)).body.data
+  const { sign } = (await phone.post('/api/shop/order/pay', { order_id, type: 'wechatpay' })).body.data
+  await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
+  await phone.decide('orders', order_id, 'send')
+  await phone.put(`/api/shop/order/receipts/${order_id}`, {})
+  return order_id as number
+}
+
+async function giveBack(phone: ReturnType<typeof phoneOf>, order_id: number, num: number) {
+  const order_goods_ids = [{ id: 1, num }]
+  await phone.post('/api/shop/order/refund', { order_id, type: 1, cause: '质量问题', order_goods_ids })
+  const { id } = (await phone.get('/api/shop/order/refund')).body.list.data[0]
+  await phone.decide('afterSale', id, 'accept')
+  await phone.put(`/api/shop/orders/aftersales/user/return/${id}`, { express_sn: 'SF1234567890' })
+  expect((await phone.decide('afterSale', id, 'payBack')).status).toBe(200)
+}
+
 test('who is named as inviter after the goods have arrived has no part in that order, nor pays for its return', async () => {
   const phone = await phoneOf().as(10087)
   const inviter = await phoneOf(phone.server).as(OWNER)
@@ -31,20 +51,29 @@ test('who is named as inviter after the goods have arrived has no part in that o
     (await inviter.get('/api/user/paypasswords')).body.data.balance,
     (await inviter.get('/api/get/extend/orders')).body.list.total,
   ]
-  const advice = { goods_id: 97, goods_sku_id: 9701, num: 1 }
-  const { order_id } = (await phone.post('/api/shop/orders', advice)).body.data
-  const { sign } = (await phone.post('/api/shop/order/pay', { order_id, type: 'wechatpay' })).body.data
-  await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
-  await phone.decide('orders', order_id, 'send')
-  await phone.put(`/api/shop/order/receipts/${order_id}`, {})
+  const order_id = await buy(phone, { goods_id: 97, goods_sku_id: 9701, num: 1 })
   const before = await has()
-
   await phone.post('/api/user/share/binds', { from: OWNER })
-  const order_goods_ids = [{ id: 1, num: 1 }]
-  await phone.post('/api/shop/order/refund', { order_id, type: 1, cause: '质量问题', order_goods_ids })
-  const { id } = (await phone.get('/api/shop/order/refund')).body.list.data[0]
-  await phone.decide('afterSale', id, 'accept')
-  await phone.put(`/api/shop/orders/aftersales/user/return/${id}`, { express_sn: 'SF1234567890' })
-  expect((await phone.decide('afterSale', id, 'payBack')).status).toBe(200)
+  await giveBack(phone, order_id, 1)
   expect(await has()).toEqual(before)
+})
+
+test('what a promoter had spent before it went back comes out of what he earns next', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const coach = await phoneOf(phone.server).as(COACH)
+  const balance = async () => (await coach.get('/api/user/paypasswords')).body.data.balance as number
+  const spend = async () => {
+    const line = { id: 1e6, user_id: COACH, account: 'balance' as const, kind: '余额提现', remark: '', created_at: 0 }
+    phone.server.world.get(ledger).push({ ...line, amount: -(await balance()) })
+  }
+  const oats = { goods_id: 14, goods_sku_id: 1401, num: 2, user_address_id: 1, coupon_id: 0 }
+  await spend()
+  const first = await buy(phone, oats)
+  const share = await balance()
+  expect(share).toBeGreaterThan(0)
+  await spend()
+  await giveBack(phone, first, 2)
+  expect(await balance()).toBe(0)
+  await buy(phone, { ...oats, num: 4 })
+  expect(await balance()).toBe(share)
 })

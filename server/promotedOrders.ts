@@ -7,6 +7,7 @@ import {
   currentOrders,
   DONE,
   isOver,
+  orders,
   RETURNED,
   REVIEWED,
   SENT,
@@ -30,12 +31,24 @@ export const benefitOf = (order: StoredOrder): PromotedOrder['benefit'] => ({
 const promoterOf = (c: Call, { user_id, promoter_id }: StoredOrder) =>
   promoter_id ?? state(c, people).find(({ id }) => id === user_id)?.parent_user_id ?? 0
 
+/** Takes what a promoter owes, as far as he has it. */
+function settle(c: Call, order: StoredOrder) {
+  const [promoter, owes = 0] = [promoterOf(c, order), order.promoter_owes]
+  const returned = Math.min(owes, balanceOf(c, promoter, 'balance'))
+  move(c, promoter, 'balance', -returned, `${KINDS.income}退回`, order.order_sn)
+  order.promoter_owes = owes - returned
+}
+
 /** It is his when the buyer has his goods. */
 whenOrderMoves('benefit', (c, order) => {
   if (order.type || order.status !== DONE) return
   const promoter = promoterOf(c, order)
   order.promoter_id = promoter
-  if (promoter) move(c, promoter, 'balance', incomeOf(order), KINDS.income, order.order_sn)
+  if (!promoter) return
+  move(c, promoter, 'balance', incomeOf(order), KINDS.income, order.order_sn)
+  for (const earlier of state(c, orders)) {
+    if (earlier.promoter_owes && promoterOf(c, earlier) === promoter) settle(c, earlier)
+  }
 })
 
 /** Of what the buyer gets back the promoter keeps nothing. */
@@ -44,9 +57,10 @@ export function refund(c: Call, order: StoredOrder, paid: number) {
   order.refunded = (order.refunded ?? 0) + paid
   const promoter = order.type ? 0 : promoterOf(c, order)
   if (!promoter || !isCredited(order)) return
-  const got = earnedWith(c, promoter, order.order_sn)
-  const back = Math.min(before - incomeOf(order), got, balanceOf(c, promoter, 'balance'))
-  move(c, promoter, 'balance', -back, `${KINDS.income}退回`, order.order_sn)
+  const owes = order.promoter_owes ?? 0
+  const got = earnedWith(c, promoter, order.order_sn) - owes
+  order.promoter_owes = owes + Math.min(before - incomeOf(order), got)
+  settle(c, order)
 }
 
 /** What those have bought whom the person who asks has brought here. */
