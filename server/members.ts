@@ -67,8 +67,9 @@ export function raiseLevel(c: Call, user_id: number, level_id: number, why = '')
 }
 
 /** Where an order leads its buyer by what he has kept of it; 0 nowhere. */
-function levelBy({ type, goods, actual_price, refunded = 0, upgrade_level = 0 }: StoredOrder) {
+function levelBy({ type, lacks_team, goods, actual_price, refunded = 0, upgrade_level = 0 }: StoredOrder) {
   if (type) return upgrade_level
+  if (lacks_team) return 0
   const kept = goods.filter(({ num, returned = 0 }) => returned < num)
   const leads = Object.entries(LEADING_GOODS).find(([, ids]) => kept.some(({ goods_id }) => ids.includes(goods_id)))
   if (leads) return Number(leads[0]) + 1
@@ -122,8 +123,9 @@ export function levelAfter(c: Call, order: StoredOrder, pieces: { id: number; nu
 
 whenOrderMoves('levels', (c, order, from) => {
   if (order.type) return
-  if (order.status === PAID && from === UNPAID) raiseLevel(c, order.user_id, levelBy(order))
-  else if (!isKept(order)) lowerLevel(c, order)
+  if (!isKept(order)) return lowerLevel(c, order)
+  // A team may still fail: what was bought with one counts once it is sent.
+  if (from === UNPAID || (from === PAID && order.group_buy_info_id)) raiseLevel(c, order.user_id, levelBy(order))
 })
 
 members.get('/api/get/user/member/infos', c => {
