@@ -80,6 +80,7 @@ test('who goes back while his payment is on its way stays there and reads that h
   await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
   lose()
   await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
   await expect(page).toHaveURL(/order\/detail$/)
 })
 

@@ -4,7 +4,7 @@ import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
 import { isFinal, isForUsers } from '@/common/call'
 import { device } from '@/kit/device'
-import { topPage, usePage } from '@/kit/pages'
+import { pageStack, topPage, usePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
 import { signedFields } from '@/rules/payments'
 
@@ -16,6 +16,8 @@ interface Road {
   done?: () => string
   /** The server has said that it is paid, and the buyer has read it. */
   paid: () => void
+  /** It is paid, and the buyer has left before he read it. */
+  left?: () => void
   /** The payment service has the money and tells the server itself. */
   handedOver: () => void
   /** Cancelled, or failed. */
@@ -53,6 +55,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
     // Behind another app nobody would read it.
     if (page === topPage()) await here()
     alert.success(done(), 2000)
+    if (!pageStack.includes(page)) return road.left?.()
     await here()
     road.paid()
   }
