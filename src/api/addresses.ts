@@ -23,7 +23,9 @@ export interface Address {
 }
 
 export const getAddresses = (onlyDefault = false) =>
-  call<{ list: Address[] }>('GET', '/api/user/addresses', onlyDefault ? { is_default: 1 } : {}).then(({ list }) => list)
+  call<{ list: Address[] }>('GET', '/api/user/addresses', onlyDefault ? { is_default: 1 } : {}).then(
+    ({ list = [] }) => list,
+  )
 
 export const getAddress = (id: number | string) =>
   call<{ data: Address }>('GET', `/api/user/addresses/${id}`).then(({ data }) => data)

@@ -19,4 +19,4 @@ export interface ActivityAdvert {
 }
 
 export const getActivityAdverts = () =>
-  call<{ list: { data: ActivityAdvert[] } }>('GET', '/api/activity/ads').then(answer => answer.list.data)
+  call<{ list?: { data: ActivityAdvert[] } }>('GET', '/api/activity/ads').then(({ list }) => list?.data ?? [])

@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { Address } from './addresses'
 
 /** What is wanted: 0 the money alone, 1 to give goods back, 2 others in their place, 3 what was missing. */
@@ -79,19 +79,22 @@ export interface Claimable {
   data?: { refund_notice: string }
 }
 
-export const getClaimable = (order_id: string) => call<Claimable>('GET', '/api/get/wait/refund/goodses', { order_id })
+export const getClaimable = (order_id: string) =>
+  call<Partial<Claimable>>('GET', '/api/get/wait/refund/goodses', { order_id }).then(
+    ({ data, list = [] }): Claimable => ({ data, list }),
+  )
 
 export const getClaimableGoods = (order_id: string) => getClaimable(order_id).then(({ list }) => list)
 
 /** `type`: 1 for a return, 2 a refund, 3 a reissue, 4 an exchange. */
 export const getRefundCauses = (type: number) =>
-  call<{ list: RefundCause[] }>('GET', '/api/get/refund/cause', { type }).then(({ list }) => list)
+  call<{ list: RefundCause[] }>('GET', '/api/get/refund/cause', { type }).then(({ list = [] }) => list)
 
 export const requestAfterSale = (request: AfterSaleRequest) =>
   call('POST', '/api/shop/order/refund', deleteObj({ ...request }), { isLoading: request.type === 0 })
 
 export const getAfterSales = (query: Record<string, string | number>) =>
-  call<{ list: PagedList<AfterSaleRecord> }>('GET', '/api/shop/order/refund', query).then(({ list }) => list)
+  call<{ list: PagedList<AfterSaleRecord> }>('GET', '/api/shop/order/refund', query).then(({ list = noPage() }) => list)
 
 export const getAfterSale = (id: string) =>
   call<{ data: AfterSaleRecord }>('GET', `/api/shop/order/refund/${id}`).then(({ data }) => data)

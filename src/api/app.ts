@@ -78,7 +78,9 @@ export interface UnreadMessages {
 }
 
 export const getUnreadMessages = () =>
-  call<{ data: UnreadMessages }>('GET', '/api/chat/user/query-not-read-message-count').then(answer => answer.data)
+  call<{ data?: Partial<UnreadMessages> }>('GET', '/api/chat/user/query-not-read-message-count').then(
+    ({ data = {} }) => data,
+  )
 
 /** What a picture is for; the server keeps it with the picture. */
 export type UploadType =

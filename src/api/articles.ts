@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { Topic } from './posts'
 
 export interface Article {
@@ -40,7 +40,9 @@ type PageOf<Item> = { list: PagedList<Item> }
 
 /** The articles of a category, from its beginning or page by page. */
 export const getCategoryPage = (content_cat_id: number | string, cat_id: number | string = '', page = 1) =>
-  call<PageOf<Article>>('GET', '/api/content/', deleteObj({ content_cat_id, cat_id, page })).then(({ list }) => list)
+  call<PageOf<Article>>('GET', '/api/content/', deleteObj({ content_cat_id, cat_id, page })).then(
+    ({ list = noPage() }) => list,
+  )
 
 export const getArticles = (content_cat_id: number, cat_id: number) =>
   getCategoryPage(content_cat_id, cat_id).then(({ data }) => data)
@@ -53,10 +55,10 @@ export const getArticle = (id: string, from?: string) =>
   call<{ data: WholeArticle }>('GET', `/api/articles/${id}`, deleteObj({ from })).then(({ data }) => data)
 
 export const getNewArticles = (page: number) =>
-  call<PageOf<Article>>('GET', '/api/articles', { page, order: 'new' }).then(({ list }) => list)
+  call<PageOf<Article>>('GET', '/api/articles', { page, order: 'new' }).then(({ list = noPage() }) => list)
 
 export const searchArticles = (page: number, title: string) =>
-  call<PageOf<Article>>('GET', '/api/articles', deleteObj({ page, title })).then(({ list }) => list)
+  call<PageOf<Article>>('GET', '/api/articles', deleteObj({ page, title })).then(({ list = noPage() }) => list)
 
 // Comments
 
@@ -68,7 +70,7 @@ export interface ArticleComment {
 }
 
 export const getComments = (article_id: string) =>
-  call<PageOf<ArticleComment>>('GET', '/api/article/comments', { article_id }).then(({ list }) => list.data)
+  call<PageOf<ArticleComment>>('GET', '/api/article/comments', { article_id }).then(({ list = noPage() }) => list.data)
 
 /** The page says itself what went wrong. */
 export const sendComment = (article_id: number, content: string) =>
@@ -85,7 +87,7 @@ export interface ArticlePromotion {
 }
 
 export const getPromotions = (page: number) =>
-  call<PageOf<ArticlePromotion>>('GET', '/api/article/promotions', { page }).then(({ list }) => list)
+  call<PageOf<ArticlePromotion>>('GET', '/api/article/promotions', { page }).then(({ list = noPage() }) => list)
 
 export type ReaderOrder = 'read_desc' | 'read_asc' | 'new'
 
@@ -99,5 +101,5 @@ export interface PromotionReader {
 
 export const getPromotionReaders = (article_id: string, order: ReaderOrder, page: number) =>
   call<PageOf<PromotionReader>>('GET', '/api/article/promotion/details', { article_id, order, page }).then(
-    ({ list }) => list,
+    ({ list = noPage() }) => list,
   )

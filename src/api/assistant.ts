@@ -3,7 +3,7 @@ import { deleteObj } from '@/common/records'
 import { token } from '@/common/request'
 import { $config } from '@/config'
 import { events } from '@/kit/eventStream'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 export interface AssistantConfig {
   a_call_title: string
@@ -94,11 +94,11 @@ export const getConversations = (page: number, cate?: number) =>
     '/api/ai/dialogue/history',
     { cate, page },
     { isLoading: page === 1 },
-  ).then(({ list }) => list)
+  ).then(({ list = noPage() }) => list)
 
 export const getTurns = (conversation_id: string) =>
   call<{ list: PagedList<Turn> }>('GET', '/api/ai/dialogue/detail', { conversation_id }, { isLoading: true }).then(
-    ({ list }) => list.data,
+    ({ list = noPage() }) => list.data,
   )
 
 export const deleteConversation = (conversation_id: string) =>
@@ -106,7 +106,7 @@ export const deleteConversation = (conversation_id: string) =>
 
 export const getIndicators = (type: number, cate: number) =>
   call<{ list: IndicatorRow[] }>('GET', '/api/ai/report/index/list', { type, cate }, { isLoading: true }).then(
-    ({ list }) => list,
+    ({ list = [] }) => list,
   )
 
 export const getVoiceConfig = () =>

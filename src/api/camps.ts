@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
 
 /** Times are in milliseconds, the fee in fen. */
@@ -74,17 +74,19 @@ export interface Replay {
 }
 
 export const getReplays = (page: number, status?: number) =>
-  call<{ list: PagedList<Replay> }>('GET', '/api/scale/replay', deleteObj({ page, status })).then(({ list }) => list)
+  call<{ list: PagedList<Replay> }>('GET', '/api/scale/replay', deleteObj({ page, status })).then(
+    ({ list = noPage() }) => list,
+  )
 
 export const getReplay = (id: string) =>
   call<{ data: Replay }>('GET', `/api/scale/replay/${encodeURIComponent(id)}`).then(({ data }) => data)
 
 /** The instalments depend on the camp's fee. */
 export const getCampMethods = (activity_id: string) =>
-  call<{ data: { pay_methods: PayMethodFlags } }>('GET', '/api/scale/activity/activity/paymethods', {
+  call<{ data?: { pay_methods?: PayMethodFlags } }>('GET', '/api/scale/activity/activity/paymethods', {
     device: 'miniapp',
     activity_id,
-  }).then(({ data }) => data.pay_methods)
+  }).then(({ data }) => data?.pay_methods ?? {})
 
 export const payCamp = (activity_id: string, interfere_num: number, request: PayRequest) =>
   call<{ data?: PayAnswer }>(

@@ -37,13 +37,13 @@ export interface CartEntry {
   goods_model_id: GoodsModel['id'] | 0
 }
 
-/** Resolves with how many pieces the cart holds. */
+/** Resolves with how many pieces the cart holds, where the server says so. */
 export const addToCart = (entry: CartEntry, isLoading = true) =>
-  call<{ data: { shopcart_count: number } }>('POST', '/api/shop/carts', deleteObj({ ...entry }), { isLoading }).then(
-    ({ data }) => data.shopcart_count,
+  call<{ data?: { shopcart_count?: number } }>('POST', '/api/shop/carts', deleteObj({ ...entry }), { isLoading }).then(
+    ({ data }) => data?.shopcart_count,
   )
 
-export const getCart = () => call<{ list: CartGroup[] }>('GET', '/api/shop/carts').then(({ list }) => list)
+export const getCart = () => call<{ list: CartGroup[] }>('GET', '/api/shop/carts').then(({ list = [] }) => list)
 
 /** The cart waits for its numbers before it goes on. They can be sent again without harm. */
 const LONGEST_SAVE = 15_000

@@ -86,7 +86,7 @@ export interface DayRecord {
 
 /** The sums of today. */
 export const getToday = () =>
-  call<{ data: DaySummary }>('GET', '/api/scale/get/daily', { is_type: 1 }).then(answer => answer.data)
+  call<{ data?: Partial<DaySummary> }>('GET', '/api/scale/get/daily', { is_type: 1 }).then(({ data = {} }) => data)
 
 /** A day with its entries, for looking at it (2) or for recording diet and sport (3). */
 export async function getDay(day_time: number, is_type: 2 | 3, options?: { quiet?: boolean }): Promise<DayRecord> {
@@ -101,7 +101,9 @@ export const DAYS_WITH = { dietAndSport: 1, mood: 2, water: 3, sleep: 4 }
 
 /** The days on which something was recorded, as 2024/05/09. */
 export const getRecordedDays = (type: number) =>
-  call<{ data: { list_date: string[] } }>('GET', '/api/scale/get/time', { type }).then(answer => answer.data.list_date)
+  call<{ data?: { list_date?: string[] } }>('GET', '/api/scale/get/time', { type }).then(
+    ({ data }) => data?.list_date ?? [],
+  )
 
 export interface DietAndSport {
   recipe_id?: number
@@ -139,7 +141,7 @@ export const getAnalysis = (time: number | string) =>
   call<{ list: AnalysisItem[] }>('GET', `/api/scale/get/clock/analyse/v2?time=${time}`, undefined, {
     isLoading: true,
     quiet: true,
-  }).then(answer => answer.list)
+  }).then(({ list = [] }) => list)
 
 /** One of several that can be chosen. */
 export interface Choice {
@@ -156,7 +158,7 @@ export interface Mood extends Choice {
 
 export const getMoods = (day_time: number) =>
   call<{ list: Mood[] }>('GET', '/api/scale/mood/status/list', { day_time }, { isLoading: true }).then(
-    answer => answer.list,
+    ({ list = [] }) => list,
   )
 
 export const saveMood = (mood: { mood_type_id: number; day_time: number }) =>
@@ -187,14 +189,14 @@ export const saveSleep = (sleep: SleepForm) =>
   call('POST', '/api/scale/sleep/record/preserve', sleep, { isLoading: true })
 
 export const getDrinks = (day_time: number) =>
-  call<{ list: { data: Drink[] } }>('GET', '/api/scale/water/record/list', { day_time }, { isLoading: true }).then(
-    answer => answer.list.data,
+  call<{ list?: { data: Drink[] } }>('GET', '/api/scale/water/record/list', { day_time }, { isLoading: true }).then(
+    ({ list }) => list?.data ?? [],
   )
 
 /** In ml; 0 when the day has none. */
 export const getWaterTarget = (day_time: number) =>
-  call<{ data: { day_value: number } }>('GET', '/api/scale/water/record/show', { day_time }).then(
-    answer => Number(answer.data.day_value) || 0,
+  call<{ data?: { day_value?: number } }>('GET', '/api/scale/water/record/show', { day_time }).then(
+    answer => Number(answer.data?.day_value) || 0,
   )
 
 /** `day_value` is the day's target as it was loaded. */

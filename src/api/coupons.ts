@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 /** What a coupon takes off; amounts in fen. */
 export interface CouponRule {
@@ -84,7 +84,7 @@ export interface CouponGoods {
 }
 
 export const getCoupons = (page: number) =>
-  call<{ list: PagedList<Coupon> }>('GET', '/api/coupons', { page }).then(({ list }) => list)
+  call<{ list: PagedList<Coupon> }>('GET', '/api/coupons', { page }).then(({ list = noPage() }) => list)
 
 export const getCoupon = (id: string) => call<{ data: Coupon }>('GET', `/api/coupon/${id}`).then(({ data }) => data)
 

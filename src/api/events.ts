@@ -35,7 +35,7 @@ export const getSpike = (id: string) =>
   call<{ data: Spike }>('GET', `/api/seckills/${encodeURIComponent(id)}`).then(({ data }) => data)
 
 export const getSpikeBuyers = (id: number) =>
-  call<{ data: { count: number } }>('GET', `/api/shop/seckill/order/info/${id}`).then(({ data }) => data.count)
+  call<{ data?: { count?: number } }>('GET', `/api/shop/seckill/order/info/${id}`).then(({ data }) => data?.count ?? 0)
 
 interface Referred {
   id: number

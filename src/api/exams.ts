@@ -1,5 +1,5 @@
 import { call, LONGEST_READ } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
 
 export interface ExamQuestion {
@@ -60,7 +60,7 @@ const named = (id: number | string) => encodeURIComponent(id)
 
 export const getPractice = (id: string) =>
   call<{ list: PagedList<ExamQuestion> }>('GET', `${TOPICS}/questions/${named(id)}`, { page: 1 }).then(
-    ({ list }) => list.data,
+    ({ list = noPage() }) => list.data,
   )
 
 export const getExamTopic = (id: string) =>
@@ -70,12 +70,12 @@ export const checkAdmission = (id: string) =>
   call('GET', `${TOPICS}/questions/check/${named(id)}`, undefined, { isLoading: true })
 
 export const drawPaper = (id: string) =>
-  call<{ data: { answer_time: number }; list: ExamQuestion[] }>(
+  call<{ data?: { answer_time?: number }; list: ExamQuestion[] }>(
     'GET',
     `${TOPICS}/questions/random/${named(id)}`,
     { page: 1 },
     { isLoading: true, quiet: true },
-  ).then(({ data, list }): ExamPaper => ({ answer_time: data.answer_time, questions: list }))
+  ).then(({ data, list = [] }): ExamPaper => ({ answer_time: data?.answer_time ?? 0, questions: list }))
 
 /** A paper is marked once, however often it arrives. */
 export const handIn = (id: string, sheet: ExamSheet) =>
@@ -90,9 +90,9 @@ const PAY = '/api/coach/nutritionist/pay/method'
 export const payExamFromFund = () => call('GET', PAY, { device: 'minimap' }, { isLoading: true })
 
 export const getExamMethods = () =>
-  call<{ data: { pay_methods: PayMethodFlags } }>('GET', '/api/scale/activity/activity/paymethods', {
+  call<{ data?: { pay_methods?: PayMethodFlags } }>('GET', '/api/scale/activity/activity/paymethods', {
     device: 'miniapp',
-  }).then(({ data }) => data.pay_methods)
+  }).then(({ data }) => data?.pay_methods ?? {})
 
 /** Pays what the education fund leaves over. The messaging platform pays for the app, not for the mini program. */
 export const payExam = (amount: number, request: PayRequest) =>

@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { GoodsCard } from './goods'
 
 /** What a code stands for: 1 certain goods, 2 one of several, anything else money, in fen. */
@@ -27,4 +27,4 @@ export const getExchangeGoods = (page: number, exchange_code?: string) =>
   call<{ list: PagedList<GoodsCard> }>('GET', '/api/shop/goods', {
     page,
     ...(exchange_code && { exchange_code }),
-  }).then(({ list }) => list)
+  }).then(({ list = noPage() }) => list)

@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 /** Energy in kcal, the rest in grams, all for 100 g. */
 export interface Food {
@@ -101,24 +101,24 @@ export interface AmountBatch {
 
 export const getFoodCategories = () =>
   call<{ list: FoodCategory[] }>('GET', '/api/scale/food/categorys', undefined, { isLoading: true }).then(
-    answer => answer.list,
+    ({ list = [] }) => list,
   )
 
 /** Category 0 holds all foods. */
 export const getFoods = (choice: { cat_id?: number; name?: string; page?: number }) =>
   call<{ list: PagedList<Food> }>('GET', '/api/scale/foods', deleteObj({ ...choice, cat_id: choice.cat_id || '' }), {
     isLoading: true,
-  }).then(answer => answer.list)
+  }).then(({ list = noPage() }) => list)
 
 export const getFood = (id: string) =>
   call<{ data: FoodDetail }>('GET', `/api/scale/foods/${id}`).then(answer => answer.data)
 
 export const getFoodElements = (id: string) =>
-  call<{ list: FoodElement[] }>('GET', `/api/scale/food/elements/${id}`).then(answer => answer.list)
+  call<{ list: FoodElement[] }>('GET', `/api/scale/food/elements/${id}`).then(({ list = [] }) => list)
 
 /** A failure says nothing: what was there stays. */
 export const getSports = (choice: { name?: string; page: number }) =>
   call<{ list: PagedList<Sport> }>('GET', '/api/scale/sports', deleteObj({ ...choice }), {
     isLoading: true,
     quiet: true,
-  }).then(answer => answer.list)
+  }).then(({ list = noPage() }) => list)

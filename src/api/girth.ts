@@ -1,7 +1,7 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { Girth, girthRecord, GirthRange, GirthValues } from '@/rules/girth'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 const GIRTH = '/api/body/circumference/measurement'
 
@@ -44,7 +44,7 @@ export interface Tape {
 
 /** What can be seen over time: the standard parts, and the ratio of waist and hips. */
 export const getChartParts = () =>
-  call<{ list: GirthPart[] }>('GET', `${GIRTH}/fixed/part/list`).then(answer => answer.list)
+  call<{ list: GirthPart[] }>('GET', `${GIRTH}/fixed/part/list`).then(({ list = [] }) => list)
 
 /** 1 the latest measurements, 2 those of a month, 3 those of a year. */
 export type ChartPeriod = 1 | 2 | 3
@@ -56,7 +56,7 @@ export const getGirthChart = (type: ChartPeriod, code: string) =>
     `${GIRTH}/chart`,
     { type, code },
     { isLoading: true },
-  ).then(answer => answer.data)
+  ).then(({ data = [] }) => data)
 
 /** The tape that the person has bound, if any. */
 export const getTape = () =>
@@ -78,12 +78,12 @@ export const unbindTape = (id: number) => call('DELETE', `${GIRTH}/device/${id}`
 /** In the order in which they are measured. */
 export const getMeasuredParts = () =>
   call<{ list: MeasuredPart[] }>('GET', `${GIRTH}/measure/part/list`, undefined, { isLoading: true }).then(
-    answer => answer.list,
+    ({ list = [] }) => list,
   )
 
 export const getAllParts = () =>
   call<{ list: SwitchedPart[] }>('GET', `${GIRTH}/customize/part/list`, undefined, { isLoading: true }).then(
-    answer => answer.list,
+    ({ list = [] }) => list,
   )
 
 /** Says which standard parts are measured, or names all own parts anew. */
@@ -96,7 +96,7 @@ export const saveGirths = (record: ReturnType<typeof girthRecord>) =>
 /** The newest first; times in milliseconds. */
 export const getGirthRecords = (choice: { page: number; start_time?: number; end_time?: number }) =>
   call<{ list: PagedList<GirthRecord> }>('GET', `${GIRTH}/record`, deleteObj({ ...choice }), { isLoading: true }).then(
-    answer => answer.list,
+    ({ list = noPage() }) => list,
   )
 
 export const getGirthRecord = (id: string) =>

@@ -1,6 +1,6 @@
 import { deleteObj } from '@/common/records'
 import { call } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 /** What every grid of goods shows; prices are in fen. */
 export interface GoodsCard {
@@ -138,27 +138,39 @@ export const getShopHomeGoods = (type: number, page?: number) =>
 
 /** Goods of a category, with whatever else the link to it asks for. */
 export const getCategoryGoods = (wanted: Record<string, string | number>) =>
-  call<GoodsPage>('GET', '/api/shop/goodses', wanted).then(({ list }) => list)
+  call<GoodsPage>('GET', '/api/shop/goodses', wanted).then(({ list = noPage() }) => list)
 
 export const getGoodsByIds = (ids: string, page: number) =>
   call<GoodsPage>('GET', '/api/shop/goodses', deleteObj({ ids, page: page > 1 ? page : undefined })).then(
-    ({ list }) => list,
+    ({ list = noPage() }) => list,
   )
 
+/** Lists that hold nothing may be missing, and so may the SKU whose price stands for all; its record is empty then. */
+export const wholeGoods = (goods: Goods): Goods => ({
+  ...goods,
+  property: (goods.property ?? []).map(one => ({ ...one, sku_property_value: one.sku_property_value ?? [] })),
+  sku: (goods.sku ?? []).map(one => ({ ...one, value_id_array: one.value_id_array ?? [] })),
+  goods_models: goods.goods_models ?? [],
+  cover: goods.cover ?? [],
+  default_sku: goods.default_sku ?? ({} as Sku),
+})
+
 export const getGoods = (id: number | string, isLoading = false) =>
-  call<{ data: Goods }>('GET', `/api/shop/goodses/${id}`, undefined, { isLoading }).then(({ data }) => data)
+  call<{ data: Goods }>('GET', `/api/shop/goodses/${id}`, undefined, { isLoading }).then(
+    ({ data }) => data && wholeGoods(data),
+  )
 
 /** What stands below a category, to narrow a search. */
 export const getCategories = (now_cat_id: number | string) =>
-  call<{ list: GoodsCategory[] }>('GET', '/api/shop/good/categories', { now_cat_id }).then(({ list }) => list)
+  call<{ list: GoodsCategory[] }>('GET', '/api/shop/good/categories', { now_cat_id }).then(({ list = [] }) => list)
 
 export const getHotWords = () =>
-  call<{ data: { title: string }[] }>('GET', '/api/shop/goods/search/word', undefined, { quiet: true }).then(
-    ({ data }) => data,
+  call<{ data?: { title: string }[] }>('GET', '/api/shop/goods/search/word', undefined, { quiet: true }).then(
+    ({ data = [] }) => data,
   )
 
 /** Followed goods: the card's own id is that of the following. */
 export const getFollowedGoods = (page: number) =>
-  call<{ list: PagedList<GoodsCard> }>('GET', '/api/shop/good/collects', { page }).then(({ list }) => list)
+  call<{ list: PagedList<GoodsCard> }>('GET', '/api/shop/good/collects', { page }).then(({ list = noPage() }) => list)
 
 export const unfollowGoods = (id: number) => call('DELETE', `/api/shop/good/collects/${id}`)

@@ -129,11 +129,13 @@ export const getBooking = (id: string) =>
 
 export const getBookingCategories = (group_booking_id: string) =>
   call<{ list: GoodsCategory[] }>('GET', '/api/group/booking/goods/categories', { group_booking_id }).then(
-    ({ list }) => list,
+    ({ list = [] }) => list,
   )
 
 export const getBookingGoods = (wanted: { group_booking_id: string; goods_cat_id_first?: number; name?: string }) =>
-  call<{ list: BookingGoods[] }>('GET', '/api/group/booking/goods', deleteObj({ ...wanted })).then(({ list }) => list)
+  call<{ list: BookingGoods[] }>('GET', '/api/group/booking/goods', deleteObj({ ...wanted })).then(
+    ({ list = [] }) => list,
+  )
 
 export const getBookedGoods = (id: string, group_booking_id?: string) =>
   call<{ data: BookedGoods }>('GET', `/api/group/booking/goodses/${id}`, deleteObj({ group_booking_id })).then(

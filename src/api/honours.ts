@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 export interface HonourBadge {
   style: string
@@ -34,7 +34,7 @@ export interface Occupation {
 }
 
 export const getOccupations = () =>
-  call<{ list: Occupation[] }>('GET', '/api/scale/occupation', { is_all: 1 }).then(({ list }) => list)
+  call<{ list: Occupation[] }>('GET', '/api/scale/occupation', { is_all: 1 }).then(({ list = [] }) => list)
 
 export const saveOccupation = (occupation_ids: number) =>
   call('POST', '/api/scale/occupation', { occupation_ids }, { isLoading: true })
@@ -46,7 +46,9 @@ export interface TeachingFilm {
 }
 
 export const getTeachingFilms = (kind: 'learn' | 'course', page: number) =>
-  call<{ list: PagedList<TeachingFilm> }>('GET', `/api/scale/video/${kind}`, { page }).then(({ list }) => list)
+  call<{ list: PagedList<TeachingFilm> }>('GET', `/api/scale/video/${kind}`, { page }).then(
+    ({ list = noPage() }) => list,
+  )
 
 export interface DirectorActivity {
   id: number

@@ -8,7 +8,7 @@ export interface PhoneProof {
 }
 
 interface PhoneAnswer {
-  data: {
+  data?: {
     /** A coupon that the person is given for it. */
     coupon_name?: string
   }
@@ -16,12 +16,12 @@ interface PhoneAnswer {
 
 /** Gives the name of the coupon that rewards it, if any. */
 export const bindPhone = (proof: PhoneProof) =>
-  call<PhoneAnswer>('POST', '/api/user/phones', proof, { isLoading: true }).then(answer => answer.data.coupon_name)
+  call<PhoneAnswer>('POST', '/api/user/phones', proof, { isLoading: true }).then(({ data }) => data?.coupon_name)
 
 /** Proves that the account's phone is at hand; the token then allows another one. */
 export const proveOldPhone = (proof: PhoneProof) =>
-  call<{ data: PhoneAnswer['data'] & { edit_phone_token: string } }>('POST', '/api/user/phone/verifysms', proof).then(
-    answer => answer.data,
+  call<{ data?: PhoneAnswer['data'] & { edit_phone_token?: string } }>('POST', '/api/user/phone/verifysms', proof).then(
+    ({ data = {} }) => data,
   )
 
 export const changePhone = (proof: PhoneProof, edit_phone_token: string) =>
@@ -30,7 +30,7 @@ export const changePhone = (proof: PhoneProof, edit_phone_token: string) =>
     '/api/user/phones',
     { ...proof, ...(edit_phone_token && { edit_phone_token }) },
     { isLoading: true },
-  ).then(answer => answer.data.coupon_name)
+  ).then(({ data }) => data?.coupon_name)
 
 export const savePayPassword = (proof: PhoneProof, digits: string) =>
   call('PUT', '/api/user/pay/passwords', { ...proof, type: 'phone', pay_password: md5Hex(digits) }, { isLoading: true })
@@ -88,6 +88,6 @@ export const confirmInviter = (invite_code: string) =>
 
 /** The phone that one logs in with; empty where there is none. */
 export const getBoundPhone = () =>
-  call<{ data: { is_phone: number; phone?: string } }>('GET', '/api/is/bind/phone').then(({ data }) =>
-    data.is_phone ? (data.phone ?? '') : '',
+  call<{ data?: { is_phone?: number; phone?: string } }>('GET', '/api/is/bind/phone').then(({ data }) =>
+    data?.is_phone ? (data.phone ?? '') : '',
   )

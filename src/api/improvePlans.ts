@@ -48,7 +48,7 @@ export interface CurrentTask {
 }
 
 export const getPlanTargets = () =>
-  call<{ list: { name: string }[] }>('GET', '/api/ai/plan/target/list').then(({ list }) => list)
+  call<{ list: { name: string }[] }>('GET', '/api/ai/plan/target/list').then(({ list = [] }) => list)
 
 /** Making a plan takes a while. */
 const LONGEST = 120_000

@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 export interface LiveRoom {
   id: number
@@ -16,7 +16,9 @@ export interface LiveRoom {
 }
 
 export const getLiveRooms = (page: number, quiet = false) =>
-  call<{ list: PagedList<LiveRoom> }>('GET', '/api/wechat/live/list', { page }, { quiet }).then(({ list }) => list)
+  call<{ list: PagedList<LiveRoom> }>('GET', '/api/wechat/live/list', { page }, { quiet }).then(
+    ({ list = noPage() }) => list,
+  )
 
 export const getLiveRoom = (id: string) =>
   call<{ data: LiveRoom }>('GET', `/api/wechat/live/show/${encodeURIComponent(id)}`).then(({ data }) => data)

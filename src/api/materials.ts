@@ -1,5 +1,5 @@
 import { call, LONGEST_READ } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 /** A text with its pictures that somebody keeps for a later post. */
 export interface Material {
@@ -10,7 +10,7 @@ export interface Material {
 }
 
 export const getMaterials = (page: number) =>
-  call<{ list: PagedList<Material> }>('GET', '/api/article/materials', { page }).then(({ list }) => list)
+  call<{ list: PagedList<Material> }>('GET', '/api/article/materials', { page }).then(({ list = noPage() }) => list)
 
 /** The same pictures again are the same material. */
 export const addMaterial = (content: string, img: { url: string; id: number }[]) =>

@@ -35,4 +35,4 @@ export interface MemberGoods {
 }
 
 export const getMemberGoods = () =>
-  call<{ list: MemberGoods[] }>('GET', '/api/shop/member/goods').then(({ list }) => list)
+  call<{ list: MemberGoods[] }>('GET', '/api/shop/member/goods').then(({ list = [] }) => list)

@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 /** One line of a ticker. */
 export interface TickerMessage {
@@ -8,7 +8,7 @@ export interface TickerMessage {
 }
 
 const titles = (path: string) =>
-  call<{ list: PagedList<{ id: number; title: string }> }>('GET', path, { page: 1 }).then(({ list }) =>
+  call<{ list: PagedList<{ id: number; title: string }> }>('GET', path, { page: 1 }).then(({ list = noPage() }) =>
     list.data.map(({ id, title }) => ({ id, text: title })),
   )
 
@@ -46,7 +46,9 @@ export interface Conversations {
 }
 
 export const getConversations = () =>
-  call<{ data: Conversations }>('GET', '/api/chat/user/address/book').then(({ data }) => data)
+  call<{ data?: Partial<Conversations> }>('GET', '/api/chat/user/address/book').then(
+    ({ data = {} }): Conversations => ({ top_mixed_message_list: [], message_list: [], ...data }),
+  )
 
 /** What has changed; an empty list stands for a service without anything new. */
 export interface NewMessages {
@@ -58,7 +60,7 @@ export interface NewMessages {
 }
 
 export const getNewMessages = () =>
-  call<{ data: NewMessages }>('GET', '/api/chat/user/query-new-message').then(({ data }) => data)
+  call<{ data?: Partial<NewMessages> }>('GET', '/api/chat/user/query-new-message').then(({ data = {} }) => data)
 
 export const clearUnread = () => call('POST', '/api/chat/user/clear-not-read-message', {}, { isLoading: true })
 
@@ -76,7 +78,7 @@ export interface ShopMessage {
 }
 
 export const getShopMessages = (page: number) =>
-  call<{ list: PagedList<ShopMessage> }>('GET', '/api/messages', { page }).then(({ list }) => list)
+  call<{ list: PagedList<ShopMessage> }>('GET', '/api/messages', { page }).then(({ list = noPage() }) => list)
 
 export interface SystemNotice {
   id: number
@@ -86,7 +88,7 @@ export interface SystemNotice {
 }
 
 export const getNotices = (page: number) =>
-  call<{ list: PagedList<SystemNotice> }>('GET', '/api/system/notices', { page }).then(({ list }) => list)
+  call<{ list: PagedList<SystemNotice> }>('GET', '/api/system/notices', { page }).then(({ list = noPage() }) => list)
 
 /** With its text as HTML. Who gets it has read it. */
 export const getNotice = (id: string) =>
@@ -123,4 +125,4 @@ export const getHistory = (type: number, last_id?: number) =>
     'GET',
     HISTORIES[type === 1 ? 0 : 1],
     last_id === undefined ? {} : { last_id },
-  ).then(({ list }) => list)
+  ).then(({ list = [] }) => list)

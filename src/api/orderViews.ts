@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import { whole, type ShopOrder } from './orders'
 
 // Orders as those see them who fetch them, hand them over, or have brought the buyer here.
@@ -68,7 +68,7 @@ export const getPickUpOrder = (id: string, isBuyer: boolean) =>
   )
 
 export const getPickUpOrders = (query: { page: number; status?: number }) =>
-  call<{ list: PagedList<OrderView> }>('GET', '/api/shop/pick/up/order/list', query).then(({ list }) => list)
+  call<{ list: PagedList<OrderView> }>('GET', '/api/shop/pick/up/order/list', query).then(({ list = noPage() }) => list)
 
 export const reportArrival = (id: number) =>
   call('PUT', `/api/shop/pick/up/order/arrived/${id}`, {}, { isLoading: true })
@@ -82,7 +82,7 @@ export const reportTimeout = (id: number) =>
 export const finishPickUp = (id: number) => call('PUT', `/api/shop/finish/order/${id}`, {}, { isLoading: true })
 
 export const getPromotedOrders = (query: { page: number; status?: number }) =>
-  call<{ list: PagedList<PromotedOrder> }>('GET', '/api/get/extend/orders', query).then(({ list }) => list)
+  call<{ list: PagedList<PromotedOrder> }>('GET', '/api/get/extend/orders', query).then(({ list = noPage() }) => list)
 
 export const getPromotedOrder = (id: string) =>
   call<{ data: PromotedOrder }>('GET', `/api/get/extend/orders/${id}`).then(({ data }) => data && viewed(data))
@@ -90,7 +90,7 @@ export const getPromotedOrder = (id: string) =>
 /** What was bought in one's small shop. */
 export const getShopOrders = (query: { page: number; status?: number; allot_type?: number; order_sn?: string }) =>
   call<{ list: PagedList<SoldOrder> }>('GET', '/api/shop/orders', deleteObj({ ...query, is_shop: 1 })).then(
-    ({ list }) => list,
+    ({ list = noPage() }) => list,
   )
 
 export const getShopOrder = (id: string) =>

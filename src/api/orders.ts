@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj, packRecord, unpackRecord } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { Address } from './addresses'
 import type { UserCoupon } from './coupons'
 import type { SelfMention } from './pickUpPoints'
@@ -212,10 +212,10 @@ export const createOrder = (request: OrderRequest) => create(deleteObj({ ...requ
 /** What a code pays for: here empty fields are sent as well. */
 export const createExchange = create
 
-/** Who buys in a flash sale stands in line: null while he waits, -1 when all was sold. */
+/** Who buys in a flash sale stands in line: there is none while he waits, -1 when all was sold. */
 export const getQueuedOrder = (order_sn: string) =>
-  call<{ data: { order_id: number | null } }>('GET', '/api/shop/seckill/pollings', { order_sn }).then(
-    ({ data }) => data.order_id,
+  call<{ data?: { order_id?: number } }>('GET', '/api/shop/seckill/pollings', { order_sn }).then(
+    ({ data }) => data?.order_id,
   )
 
 export interface OrderGoods {
@@ -308,7 +308,7 @@ export const whole = <Order extends ShopOrder>(order: Order): Order => ({
 
 export const getOrders = (query: { page: number; status?: number; type?: string; order_type?: string }) =>
   call<{ list: PagedList<ShopOrder> }>('GET', '/api/shop/orders', query).then(
-    ({ list }) => list && { ...list, data: list.data.map(whole) },
+    ({ list = noPage() }) => list && { ...list, data: list.data.map(whole) },
   )
 
 export const getOrder = (id: string | number, isAgency = false) =>

@@ -118,7 +118,7 @@ export interface GiftBagGroup {
 export const priceGiftBag = (query: Query) =>
   call<{ data: GiftBagOrder; list: GiftBagGroup[] }>('POST', '/api/goods_joint/order/pre', query, {
     quiet: true,
-  }).then(({ data, list }) => ({ ...data, groups: list }))
+  }).then(({ data, list = [] }) => ({ ...data, groups: list }))
 
 export interface GiftBagRequest extends Pick<
   OrderRequest,

@@ -41,11 +41,11 @@ export interface OrderCounts {
 }
 
 export const getCentreBlocks = () =>
-  call<{ list: CentreBlock[] }>('GET', '/api/shop/getPersonCenterSettingConfig').then(({ list }) => list)
+  call<{ list: CentreBlock[] }>('GET', '/api/shop/getPersonCenterSettingConfig').then(({ list = [] }) => list)
 
 export const getOrderCounts = () =>
-  call<{ data: OrderCounts }>('GET', '/api/shop/orders/statistical/data', {}, { checkLogin: true }).then(
-    ({ data }) => data,
+  call<{ data?: Partial<OrderCounts> }>('GET', '/api/shop/orders/statistical/data', {}, { checkLogin: true }).then(
+    ({ data = {} }) => data,
   )
 
 /** What the shop calls its points. */

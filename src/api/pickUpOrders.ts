@@ -50,4 +50,4 @@ export const pricePickUp = (request: OrderRequest) =>
   call<{ data: PickUpOrder; list: PickUpGroup[] }>('POST', '/api/shop/confirm/orders', deleteObj({ ...request }), {
     quiet: true,
     reads: true,
-  }).then(({ data, list }) => ({ ...data, groups: list }))
+  }).then(({ data, list = [] }) => ({ ...data, groups: list }))

@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 /** Where goods can be fetched. */
 export interface PickUpPoint {
@@ -21,4 +21,4 @@ export const getPickUpPoints = (group_booking_id?: number) =>
     'GET',
     group_booking_id ? '/api/group/booking/pick/up/addresses' : '/api/shop/pick/up',
     group_booking_id ? { group_booking_id } : {},
-  ).then(({ list }) => list.data)
+  ).then(({ list = noPage() }) => list.data)

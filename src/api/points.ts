@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { Coupon, CouponGoods } from './coupons'
 import type { GoodsProperty, Sku } from './goods'
 
@@ -102,17 +102,17 @@ const SHOP = '/api/integral/shop'
 
 /** The whole ones, which can be spent here. A guest's call is dropped and never settles. */
 export const getAvailablePoints = () =>
-  call<{ data: { integral: number } }>('GET', `${SHOP}/user/integral`, {}, { checkLogin: true }).then(
-    ({ data }) => data.integral,
+  call<{ data?: { integral?: number } }>('GET', `${SHOP}/user/integral`, {}, { checkLogin: true }).then(
+    ({ data }) => data?.integral ?? 0,
   )
 
 export const getPointsCategories = () =>
   call<{ list: PointsCategory[] }>('GET', `${SHOP}/categorys`, { level: 1, show_type: 'index' }).then(
-    ({ list }) => list,
+    ({ list = [] }) => list,
   )
 
 export const getPointsCards = (query: { page: number; goods_category_id?: number | string; is_only_coupon?: 1 }) =>
-  call<{ list: PagedList<PointsCard> }>('GET', `${SHOP}/products`, query).then(({ list }) => list)
+  call<{ list: PagedList<PointsCard> }>('GET', `${SHOP}/products`, query).then(({ list = noPage() }) => list)
 
 export interface ExpiringPoints {
   integral: number
@@ -121,7 +121,7 @@ export interface ExpiringPoints {
 
 export const getExpiringPoints = () =>
   call<{ list: ExpiringPoints[] }>('GET', '/api/shop/integral/expired', {}, { checkLogin: true }).then(
-    ({ list }) => list,
+    ({ list = [] }) => list,
   )
 
 const getProduct = <Product>(id: string) =>
@@ -147,12 +147,12 @@ interface PointsCouponGoods {
 
 /** The goods that a coupon is good for, by the id under which it is sold. */
 export const getPointsCouponGoods = (product_id: string, page: number) =>
-  call<{ data: { user_coupon: Coupon }; list: PagedList<PointsCouponGoods> }>(
+  call<{ data?: { user_coupon?: Coupon }; list: PagedList<PointsCouponGoods> }>(
     'GET',
     `${SHOP}/coupon/shop/list/${product_id}`,
     { page },
-  ).then(({ data, list }) => ({
-    coupon: data.user_coupon,
+  ).then(({ data, list = noPage() }) => ({
+    coupon: data?.user_coupon,
     list: {
       ...list,
       data: list.data.map(({ goods_id, shop_goods }): CouponGoods => {
@@ -167,8 +167,8 @@ export const getPointsCouponGoods = (product_id: string, page: number) =>
 
 /** All that somebody has, in hundredths like the ledger. */
 export const getPointsBalance = () =>
-  call<{ data: { integral_deduction: number } }>('GET', '/api/get/user/integral/deduction').then(
-    ({ data }) => data.integral_deduction,
+  call<{ data?: { integral_deduction?: number } }>('GET', '/api/get/user/integral/deduction').then(
+    ({ data }) => data?.integral_deduction ?? 0,
   )
 
 export interface PointsEntry {
@@ -181,7 +181,9 @@ export interface PointsEntry {
 }
 
 export const getPointsHistory = (query: { page: number; is_plus: number }) =>
-  call<{ list: PagedList<PointsEntry> }>('GET', '/api/get/user/integral/deduction/list', query).then(({ list }) => list)
+  call<{ list: PagedList<PointsEntry> }>('GET', '/api/get/user/integral/deduction/list', query).then(
+    ({ list = noPage() }) => list,
+  )
 
 /** A text with markup. */
 export const getPointsRules = () =>

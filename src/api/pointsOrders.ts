@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { OrderRequest } from './orders'
 import type { PayAnswer } from './payments'
 import type { TransferRequest } from './transfers'
@@ -56,7 +56,7 @@ export const pricePoints = (choice: PointsChoice, address_id?: number) =>
     `${SHOP}/integral/confirm/orders`,
     deleteObj({ ...choice, ...DEVICE, address_id }),
     { quiet: true, reads: true },
-  ).then(({ data, list }): PricedPoints => ({ ...data, list }))
+  ).then(({ data, list = [] }): PricedPoints => ({ ...data, list }))
 
 /** Codes go to a phone, everything else to an address. */
 export interface PointsRequest
@@ -84,7 +84,9 @@ export interface PointsRecord {
 }
 
 export const getPointsRecords = (page: number) =>
-  call<{ list: PagedList<PointsRecord> }>('GET', `${SHOP}/product/order/list`, { page }).then(({ list }) => list)
+  call<{ list: PagedList<PointsRecord> }>('GET', `${SHOP}/product/order/list`, { page }).then(
+    ({ list = noPage() }) => list,
+  )
 
 interface PointsOrderLine {
   goods_id: number

@@ -9,7 +9,9 @@ export const reportPopup = (id: number) =>
 
 /** What stands on the goods with a notice of their own. */
 export const getGoodsNotice = () =>
-  call<{ data: { is_open: number; content: string } }>('GET', '/api/dravik/fixed/popup').then(({ data }) => data)
+  call<{ data?: { is_open?: number; content?: string } }>('GET', '/api/dravik/fixed/popup').then(
+    ({ data = {} }) => data,
+  )
 
 /** Whether the advert for the goods of the season is to be shown. */
 export const getGoodsAdvert = () =>

@@ -41,7 +41,7 @@ export interface Analysis {
 }
 
 export const getAnalyses = () =>
-  call<{ list: Analysis[] }>('GET', '/api/scale/get/analyse').then(({ list }) => list ?? [])
+  call<{ list: Analysis[] }>('GET', '/api/scale/get/analyse').then(({ list = [] }) => list ?? [])
 
 /** What brings a friend to the app. */
 export interface Invitation {

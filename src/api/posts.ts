@@ -82,7 +82,9 @@ export const getPost = (id: string) =>
 
 /** `type` 1 those of posts, 2 those of stories. */
 export const getTopics = (type: number) =>
-  call<{ list: Topic[] }>('GET', '/api/circle/conversation/list', { type, is_list: 1 }).then(({ list }) => list ?? [])
+  call<{ list: Topic[] }>('GET', '/api/circle/conversation/list', { type, is_list: 1 }).then(
+    ({ list = [] }) => list ?? [],
+  )
 
 export interface PostDraft {
   is_draft: number

@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 export interface QuestionOption {
   id: number
@@ -64,10 +64,10 @@ export interface AnswerDetail {
 
 /** THE health questionnaire. */
 export const getHealthQuestionnaire = () =>
-  call<{ data: { question_id: number } }>('GET', '/api/base/config/topic').then(({ data }) => data.question_id)
+  call<{ data?: { question_id?: number } }>('GET', '/api/base/config/topic').then(({ data }) => data?.question_id)
 
 export const getQuestions = (questionnaire_id: number | string) =>
-  call<{ list: Question[] }>('GET', '/api/questions/', { questionnaire_id }).then(({ list }) => list)
+  call<{ list: Question[] }>('GET', '/api/questions/', { questionnaire_id }).then(({ list = [] }) => list)
 
 /** The text that was saved, or nothing. */
 export const getAnswerDraft = (questionnaire_id: number | string) =>
@@ -96,7 +96,9 @@ export const getQuestionnaire = (id: string, share_from?: string) =>
 
 /** The quizzes, which are for fun. */
 export const getQuizzes = (page: number) =>
-  call<{ list: PagedList<Questionnaire> }>('GET', '/api/questionnaires?type_id=1', { page }).then(({ list }) => list)
+  call<{ list: PagedList<Questionnaire> }>('GET', '/api/questionnaires?type_id=1', { page }).then(
+    ({ list = noPage() }) => list,
+  )
 
 /** Counts how far a quiz travels: 1 opened from a share, 0 shared. */
 export const countQuiz = (questionnaire_id: string, event: 0 | 1, share_id: string | number) =>

@@ -36,7 +36,9 @@ export const getReviews = (goods_id: number | string, page: number, star_num?: n
 
 /** The lines of an order that still wait for a review. */
 export const getUnreviewedGoods = (order_id: string) =>
-  call<{ data: ShopOrder['order_goods'] }>('GET', '/api/get/uncomment/goods', { order_id }).then(({ data }) => data)
+  call<{ data?: ShopOrder['order_goods'] }>('GET', '/api/get/uncomment/goods', { order_id }).then(
+    ({ data = [] }) => data,
+  )
 
 interface NewReview {
   order_id: string

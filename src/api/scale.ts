@@ -46,7 +46,7 @@ export interface CampStatus {
 }
 
 export const getCampStatus = () =>
-  call<{ data: CampStatus }>('GET', '/api/scale/activity/user/status').then(answer => answer.data)
+  call<{ data?: CampStatus }>('GET', '/api/scale/activity/user/status').then(({ data = {} }) => data)
 
 /** How far the person is on the way to a plan, or with it. */
 export interface PlanStatus {
@@ -91,8 +91,9 @@ export interface HealthData {
   scale_fat_reduction_plan_arr: PlanStatus
 }
 
+/** It holds nothing for whoever has not told anything about himself yet. */
 export const getBodySummary = () =>
-  call<{ data: HealthData }>('GET', '/api/scale/top/information').then(answer => answer.data)
+  call<{ data?: Partial<HealthData> }>('GET', '/api/scale/top/information').then(({ data = {} }) => data)
 
 /** A stored reading with the person as he was that day. */
 export interface ScaleHistory extends IndicatorFields {

@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import type { User } from '@/store'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { ScaleHistory } from './scale'
 
 export interface Comparison {
@@ -33,7 +33,7 @@ export const getReadings = (page: number, choice: Partial<Span> & { user_id?: st
     '/api/scale/history/data',
     { page, ...choice },
     { isLoading: true },
-  ).then(answer => answer.list)
+  ).then(({ list = noPage() }) => list)
 
 export const deleteReading = (id: number) =>
   call('DELETE', `/api/scale/history/delete/${id}`, undefined, { isLoading: true })

@@ -1,9 +1,11 @@
 import { call } from '@/common/call'
 import type { GoodsCard } from './goods'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 export const getIsMaster = () =>
-  call<{ data: { is_shop_master: number } }>('GET', '/api/is/shop/master').then(({ data }) => data.is_shop_master)
+  call<{ data?: { is_shop_master?: number } }>('GET', '/api/is/shop/master').then(
+    ({ data }) => data?.is_shop_master ?? 0,
+  )
 
 // Applying for one
 
@@ -65,5 +67,5 @@ export const getCustomer = (id: string) =>
 
 export const getCustomerGoods = (id: string, page: number) =>
   call<{ list: PagedList<GoodsCard> }>('GET', `/api/shop/user/order/goods/${encodeURIComponent(id)}`, { page }).then(
-    ({ list }) => list,
+    ({ list = noPage() }) => list,
   )

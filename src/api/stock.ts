@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { CreatedOrder, FullGift, OrderRequest, UsableCoupon } from './orders'
 import type { GoodsGroup, GroupLine, OrderOrAddress } from './packages'
 
@@ -26,7 +26,7 @@ export interface UpgradeOffer {
 const MIXES = '/api/agency/goods/mixs'
 
 export const getUpgrades = () =>
-  call<{ list: UpgradePackage[] }>('GET', `${MIXES}?is_all=1`, undefined, { quiet: true }).then(({ list }) => list)
+  call<{ list: UpgradePackage[] }>('GET', `${MIXES}?is_all=1`, undefined, { quiet: true }).then(({ list = [] }) => list)
 
 export const getUpgrade = (id: string) =>
   call<{ data: UpgradeOffer }>('GET', `${MIXES}/${id}`, undefined, { quiet: true }).then(({ data }) => data)
@@ -90,7 +90,9 @@ export interface StockGoods {
 const SHELVES = { replenished: '/api/agency/replenish/goodses', onOffer: '/api/agency/replenish/other/goodses' }
 
 export const getShelf = (shelf: keyof typeof SHELVES) =>
-  call<{ list: PagedList<StockGoods> }>('GET', SHELVES[shelf], undefined, { quiet: true }).then(({ list }) => list.data)
+  call<{ list: PagedList<StockGoods> }>('GET', SHELVES[shelf], undefined, { quiet: true }).then(
+    ({ list = noPage() }) => list.data,
+  )
 
 export interface StockLine {
   sku_id: number

@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { Liked, Topic } from './posts'
 import type { ScaleHistory } from './scale'
 
@@ -46,11 +46,11 @@ export interface StoryChoice {
 
 export const getStories = (page: number, choice: StoryChoice = {}) =>
   call<{ list: PagedList<Story> }>('GET', '/api/fat/article/list', deleteObj({ page, ...choice })).then(
-    ({ list }) => list,
+    ({ list = noPage() }) => list,
   )
 
 export const getStory = (id: string) =>
-  call<{ data: { data: Story } }>('GET', '/api/fat/article/show', { page: 1, id }).then(({ data }) => data.data)
+  call<{ data?: { data?: Story } }>('GET', '/api/fat/article/show', { page: 1, id }).then(({ data }) => data?.data)
 
 export interface StoryDraft {
   is_draft: number

@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { Coach } from './coaches'
 import type { Story } from './stories'
 
@@ -31,7 +31,7 @@ export const getStudentRanks = (user_id: string, type: number, page: number) =>
     user_id,
     sort_type: 1,
     is_desc: 1,
-  }).then(({ list }) => list)
+  }).then(({ list = noPage() }) => list)
 
 /** Both or neither. */
 export interface Sorting {
@@ -41,7 +41,7 @@ export interface Sorting {
 
 export const getStudents = (user_id: string, page: number, sorting: Sorting) =>
   call<{ list: PagedList<Student> }>('GET', '/api/scale/students', { others: 1, page, user_id, ...sorting }).then(
-    ({ list }) => list,
+    ({ list = noPage() }) => list,
   )
 
 /** Of the coach himself, or of those whom he looks after. */
@@ -54,4 +54,4 @@ export const getCoachStories = (
     'GET',
     '/api/fat/article/list',
     deleteObj({ others: 1, page, ...writer, ...sorting }),
-  ).then(({ list }) => list)
+  ).then(({ list = noPage() }) => list)

@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { ShopOrder } from './orders'
 
 // Orders that a reseller serves from his own stock.
@@ -52,10 +52,10 @@ export interface SupplyDetail {
 
 /** What his customers have bought in the shop. */
 export const getRetailOrders = (query: { page: number; status?: number }) =>
-  call<{ list: PagedList<ShopOrder> }>('GET', '/api/agency/orders', query).then(({ list }) => list)
+  call<{ list: PagedList<ShopOrder> }>('GET', '/api/agency/orders', query).then(({ list = noPage() }) => list)
 
 export const getSupplies = (query: { page: number; status?: number }) =>
-  call<{ list: PagedList<Supply> }>('GET', '/api/agency/distributor/orders', query).then(({ list }) => list)
+  call<{ list: PagedList<Supply> }>('GET', '/api/agency/distributor/orders', query).then(({ list = noPage() }) => list)
 
 export const getSupply = (id: string) =>
   call<{ data: SupplyDetail }>('GET', `/api/agency/distributor/orders/${encodeURIComponent(id)}`).then(

@@ -91,7 +91,7 @@ export const getTemplate = (id: number | string, query?: { template_type: 2 }) =
 
 export const refreshTemplate = (template_index: { uuid: string; type: unknown; ids: string }[]) =>
   call<{ list: RefreshedModule[] }>('POST', '/api/query/template/index/info', { template_index }).then(
-    answer => answer.list,
+    ({ list = [] }) => list,
   )
 
 export interface MonthlyNotice {

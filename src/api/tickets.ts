@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 /** An event that one needs a ticket for; prices in fen, for each person. */
 export interface Ticket {
@@ -29,7 +29,7 @@ export interface Participant {
 }
 
 export const getTickets = (page: number) =>
-  call<{ list: PagedList<Ticket> }>('GET', '/api/agency/activity/tickets', { page }).then(({ list }) => list)
+  call<{ list: PagedList<Ticket> }>('GET', '/api/agency/activity/tickets', { page }).then(({ list = noPage() }) => list)
 
 export const getTicket = (id: string) =>
   call<{ data: Ticket }>('GET', `/api/agency/activity/tickets/${encodeURIComponent(id)}`).then(({ data }) => data)
@@ -79,7 +79,9 @@ export interface OwnTicket {
 }
 
 export const getOwnTickets = (status: number, page: number) =>
-  call<{ list: PagedList<OwnTicket> }>('GET', '/api/agency/activity/ticket', { page, status }).then(({ list }) => list)
+  call<{ list: PagedList<OwnTicket> }>('GET', '/api/agency/activity/ticket', { page, status }).then(
+    ({ list = noPage() }) => list,
+  )
 
 export interface Seat extends Participant {
   order_id: number

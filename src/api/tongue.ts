@@ -94,7 +94,7 @@ export const recognise = (photo: TonguePhotos, account: TongueAccount) =>
   call<{ list: string[] }>('POST', '/api/tongue/report/get/report', deleteObj({ is_all: 0, ...photo, ...account }), {
     quiet: true,
     timeout: LONGEST_LOOK,
-  }).then(({ list }) => list)
+  }).then(({ list = [] }) => list)
 
 /** The report on all three; it uses up a detection. */
 export const makeTongueReport = (photos: TonguePhotos, account: TongueAccount) =>

@@ -25,8 +25,8 @@ export const getWallet = () => call<{ data: Wallet }>('GET', '/api/user/paypassw
 const DEVICE = { device: 'app' }
 
 export const getTopUpMethods = () =>
-  call<{ data: { pay_list: PayMethodFlags } }>('GET', '/api/user/recharg/create', DEVICE).then(
-    ({ data }) => data.pay_list,
+  call<{ data?: { pay_list?: PayMethodFlags } }>('GET', '/api/user/recharg/create', DEVICE).then(
+    ({ data }) => data?.pay_list ?? {},
   )
 
 /** The amount is in fen. */
@@ -60,7 +60,8 @@ export interface WithdrawalSettings {
   rates: WithdrawalRate[]
 }
 
-export const getCardTypes = () => call<{ list: { id: number }[] }>('GET', '/api/bank/type').then(({ list }) => list)
+export const getCardTypes = () =>
+  call<{ list: { id: number }[] }>('GET', '/api/bank/type').then(({ list = [] }) => list)
 
 export const getWithdrawalSettings = () =>
   call<{ data: WithdrawalSettings }>('GET', '/api/user/withdraw/configs').then(({ data }) => data)
@@ -98,7 +99,7 @@ export interface Bank {
   bank_id: string | number
 }
 
-export const getBanks = () => call<{ list: Bank[] }>('GET', '/api/banks').then(({ list }) => list)
+export const getBanks = () => call<{ list: Bank[] }>('GET', '/api/banks').then(({ list = [] }) => list)
 
 /** One city a row. */
 export interface BankArea {
@@ -109,7 +110,7 @@ export interface BankArea {
   city_name: string
 }
 
-export const getBankAreas = () => call<{ list: BankArea[] }>('GET', '/api/bank/areas').then(({ list }) => list)
+export const getBankAreas = () => call<{ list: BankArea[] }>('GET', '/api/bank/areas').then(({ list = [] }) => list)
 
 // Cards to pay with
 
@@ -122,11 +123,11 @@ export interface PayCard {
 }
 
 export const getPayCards = () =>
-  call<{ data: PayCard[] }>('GET', '/api/yse/user/bankcards', undefined, { quiet: true }).then(({ data }) => data)
+  call<{ data?: PayCard[] }>('GET', '/api/yse/user/bankcards', undefined, { quiet: true }).then(({ data = [] }) => data)
 
 export const getPayCardBanks = (bank_type: number) =>
   call<{ list: { code: string; bankName: string }[] }>('GET', '/api/yse/bank/list', { bank_type }).then(
-    ({ list }) => list,
+    ({ list = [] }) => list,
   )
 
 /** What the card already says to which one withdraws. */
@@ -183,7 +184,7 @@ export interface LedgerDay {
 }
 
 export const getLedger = (account: 'balances' | 'educations', page: number, type?: number) =>
-  call<{ list: { list: PagedList<LedgerDay> } }>('GET', `/api/user/log/${account}`, {
+  call<{ list?: { list?: PagedList<LedgerDay> } }>('GET', `/api/user/log/${account}`, {
     page,
     ...(type && { type }),
   }).then(({ list }) => list?.list)

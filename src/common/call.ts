@@ -1,3 +1,4 @@
+import { tidyAnswer } from '@/rules/answers'
 import type { AjaxOptions, ApiResponse } from '@/store/services'
 import { alert } from './alert'
 import { errorHandle } from './errorHandle'
@@ -34,15 +35,16 @@ export function call<Body extends object = object>(
   )
 }
 
-/** The end of a call as a promise, however it ends. */
+/** The end of a call as a promise, however it ends. Answers come tidied, unlike those of `ajax`. */
 export function answerOf<Body>(
   send: (callbacks: Pick<AjaxOptions, 'successFun' | 'errorFun' | 'completeFun'>) => void,
   quiet?: boolean,
 ) {
   return new Promise<Body>((resolve, reject) => {
     send({
-      successFun: resolve,
-      errorFun: (body, status) => {
+      successFun: body => resolve(tidyAnswer(body)),
+      errorFun: (refusal, status) => {
+        const body = tidyAnswer(refusal)
         if (!quiet) alert.error(body.error_msg)
         reject({ ...body, status, error_msg: body.error_msg ?? '' })
       },

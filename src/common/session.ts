@@ -1,4 +1,5 @@
 import { openPage, topPage } from '@/kit/pages'
+import { tidyAnswer } from '@/rules/answers'
 import { useStore, type LoginStatus } from '@/store'
 import { globalData } from '@/store/globalData'
 import type { ApiResponse } from '@/store/services'
@@ -35,7 +36,8 @@ export const session = {
         url: '/api/status',
         // Only the server's own word ends a login.
         wantsRecord: true,
-        successFun: ({ data = {} }: ApiResponse<LoginStatus>) => {
+        successFun: (body: ApiResponse<LoginStatus>) => {
+          const { data = {} } = tidyAnswer(body)
           if (!data.is_user) endLogin()
           session.status = data
           useStore().GET_STATUS(data)

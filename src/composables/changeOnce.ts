@@ -13,7 +13,7 @@ export const doubt = (key: string) => void doubtful.add(key)
 export async function changeOnce(
   key: string,
   wanted: number,
-  read: () => Promise<number>,
+  read: () => Promise<number | undefined>,
   send: () => Promise<unknown>,
 ) {
   try {

@@ -1,6 +1,6 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { isForUsers } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import { turns } from './latestOnly'
 import { keepLoaded, logFault, type LoadOptions } from './useLoad'
 
@@ -32,12 +32,11 @@ export function usePagedList<Item>(
     state.value = 'loading'
     error.value = trouble = undefined
     try {
-      const list = await load(page)
+      const { data = [], current_page, last_page } = (await load(page)) ?? noPage<Item>()
       if (!isLatest()) return
-      if (!list) throw list
-      items.value = page === 1 ? list.data : [...items.value, ...list.data]
+      items.value = page === 1 ? data : [...items.value, ...data]
       lastPage = page
-      hasMore = list.current_page < list.last_page
+      hasMore = data.length > 0 && Number(current_page) < Number(last_page)
     } catch (reason) {
       logFault(reason)
       if (!isLatest()) return

@@ -468,6 +468,10 @@ export const backOrReplace = (address: string) =>
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
+/** Whether Vue caught an error while it drew something, by what it tells of the place; built apps hear a number. */
+export const isFromDrawing = (info: string) =>
+  /^(setup function|render function|component update)$|#runtime-(0|1|15)$/.test(info)
+
 /** The page that the calling component stands on. */
 export function usePage() {
   const page = inject(pageKey)

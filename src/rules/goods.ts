@@ -8,6 +8,10 @@ const TYPES: Record<number, string | undefined> = { [RETAIL]: '普通商品', [O
 
 export const goodsType2txt = (type?: number) => TYPES[type ?? 0]
 
+/** What its tags say; some come without a text. */
+export const tagTexts = ({ tag_name = [] }: Pick<GoodsCard, 'tag_name'>) =>
+  tag_name.flatMap(tag => (tag.tag_name as { tag_name?: string } | undefined)?.tag_name ?? [])
+
 const asList = (goods?: GoodsCard | GoodsCard[]) => (Array.isArray(goods) ? goods : goods ? [goods] : [])
 
 /** Packages are shown like goods: with their picture and price in the places of a goods card. */

@@ -19,7 +19,10 @@ function moved(list: Conversation[], entry: Conversation, place: (list: Conversa
 const behindCompanion = (list: Conversation[]) => list.findIndex(({ type }) => type === COMPANION) + 1
 
 /** The lists of the message tab with what has changed since. */
-export function withNews({ top_mixed_message_list, message_list }: Conversations, news: NewMessages): Conversations {
+export function withNews(
+  { top_mixed_message_list, message_list }: Conversations,
+  news: Partial<NewMessages>,
+): Conversations {
   const services: Record<number, Conversation | [] | undefined> = {
     [SHOP]: news.new_shop_message,
     [COMPANION]: news.new_companion_assistant_message,
@@ -32,11 +35,14 @@ export function withNews({ top_mixed_message_list, message_list }: Conversations
     return { ...entry, username, headimg, new_chat_message }
   })
   return {
-    top_mixed_message_list: news.new_coach_chat_message.reduce(
+    top_mixed_message_list: (news.new_coach_chat_message ?? []).reduce(
       (list, entry) => moved(list, entry, behindCompanion),
       top,
     ),
-    message_list: news.new_address_book_message.reduceRight((list, entry) => moved(list, entry, () => 0), message_list),
+    message_list: (news.new_address_book_message ?? []).reduceRight(
+      (list, entry) => moved(list, entry, () => 0),
+      message_list,
+    ),
   }
 }
 

@@ -48,7 +48,7 @@ const STATES: { text: string; route: string; count?: keyof OrderCounts }[] = [
 ]
 
 /** The ways to one's orders, in the order of their states. */
-export const orderEntries = (list: { type: number; cover: string }[], counts?: OrderCounts) =>
+export const orderEntries = (list: { type: number; cover: string }[], counts?: Partial<OrderCounts>) =>
   [...list]
     .sort((one, other) => one.type - other.type)
     .map(({ type, cover }) => {

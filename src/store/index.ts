@@ -2,6 +2,7 @@ import { createPinia, defineStore, setActivePinia } from 'pinia'
 import { markRaw } from 'vue'
 import { openPage, replacePage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
+import { tidyAnswer } from '@/rules/answers'
 import { globalData, personData } from './globalData'
 import { services, type ApiResponse } from './services'
 
@@ -165,8 +166,10 @@ export const useStore = defineStore('app', {
     setScrollBiewZIndex(zIndex: number) {
       this.scrollViewZIndex = zIndex
     },
-    setCartNum(count: number) {
-      this.cartNum = count
+    /** Without a count the server is asked for it. */
+    setCartNum(count?: number) {
+      if (count === undefined) this.GET_CART_NUM()
+      else this.cartNum = count
     },
     setOpacity(opacity: number) {
       this.opacity = opacity
@@ -271,8 +274,8 @@ export const useStore = defineStore('app', {
         services.ajax({
           url: '/api/popup/config/list',
           checkLogin: true,
-          successFun: ({ list }: ApiResponse<never, PopupConfig[]>) => {
-            this.SET_PAGE_POPUP_LIST(list ?? [])
+          successFun: (body: ApiResponse<never, PopupConfig[]>) => {
+            this.SET_PAGE_POPUP_LIST(tidyAnswer(body).list ?? [])
             resolve(this.popup_img)
           },
           completeFun: () => resolve([]),
@@ -288,13 +291,14 @@ export const useStore = defineStore('app', {
       services.ajax({
         url: '/api/supplier/waitdeal',
         isLoading: loading,
-        successFun: ({ data = {} }: ApiResponse<WaitDeal>) => {
+        successFun: (body: ApiResponse<WaitDeal>) => {
+          const { data = {} } = tidyAnswer(body)
           this.hasWaitdeal = Boolean(data.coupon || data.order)
           this.waitObj = data
           storage.set('up_msg', data.up_msg)
           if (!data.up_a) return
           isDue = true
-          const notice = `/subPackages/upTips/upAB?type=${data.up_level === 5 ? 1 : 2}`
+          const notice = `/subPackages/upTips/upAB?type=${Number(data.up_level) === 5 ? 1 : 2}`
           whenFree(async () => {
             // It may have waited past a logout, or for another one's notice.
             if (login !== this.login || (this.ispreview && !flag)) return

@@ -19,6 +19,9 @@ export interface PagedList<Item> {
   per_page: number
 }
 
+/** What stands for a list that the server left out, since there is nothing in it. */
+export const noPage = <Item>(): PagedList<Item> => ({ data: [], current_page: 1, last_page: 0, total: 0, per_page: 0 })
+
 export interface AjaxOptions {
   /** Path below the server's address. */
   url: string

@@ -72,7 +72,7 @@ export function flip(item: Liked) {
 }
 
 /** How something stands with the server. */
-const current: Record<LikedKind, (id: string) => Promise<Liked>> = {
+const current: Record<LikedKind, (id: string) => Promise<Liked | undefined>> = {
   post: id => getPost(id).then(({ data }) => data),
   story: getStory,
   recipe: id => getRecipe(id, 1).then(({ data }) => data),
@@ -98,7 +98,7 @@ export async function like(kind: LikedKind, item: Liked, words: [liked: string, 
   const wanted = Number(item.is_my_like) === 1 ? 0 : 1
   if (login > FIRST_LOGIN && !ownChanges.has(own)) doubt(key)
   let found: Liked | undefined
-  const read = async () => (found = await current[kind](String(item.id))).is_my_like
+  const read = async () => (found = await current[kind](String(item.id)))?.is_my_like
   try {
     await changeOnce(key, wanted, read, () => toggleLike(kind, item.id))
   } catch {

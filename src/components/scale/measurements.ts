@@ -64,8 +64,10 @@ export function storeMeasurement(measurement: Measurement, profile: BodyProfile,
 
 async function store(measurement: Measurement, profile: BodyProfile, isLoading: boolean) {
   const { reading, deviceModel } = measurement
-  const user_id = (measurement.user_id ||= profile.id)
-  if (profile.id !== user_id) throw new BodyDataRefusal('这次测量是另一位用户的', true, false)
+  // A profile that doesn't say whose it is belongs to who asked for it.
+  const owner = profile.id || person()
+  const user_id = (measurement.user_id ||= owner)
+  if (owner !== user_id) throw new BodyDataRefusal('这次测量是另一位用户的', true, false)
   try {
     measurement.record ??= scaleRecord(
       reading.resistance ?? 0,
