@@ -47,3 +47,20 @@ test('a document that came long after the tap opens with another', async ({ app 
   await page.getByRole('button', { name: '打开文档' }).click()
   await expect((await viewer).locator('body')).toContainText('体检报告')
 })
+
+test('on the health page a tap waits until the login is known, and values that failed come with the next look', async ({
+  app,
+}) => {
+  const { page } = app
+  await app.as('小满')
+  await page.route('**/api/status', async route => {
+    await new Promise(resolve => setTimeout(resolve, 900))
+    await route.continue()
+  })
+  await page.route('**/scale/top/information', route => route.abort(), { times: 1 })
+  await app.open('/pages/health-manage/health-manage')
+  await page.getByRole('button', { name: /^减脂数据/ }).click()
+  await expect(page).toHaveURL(/health-data$/)
+  await page.goBack()
+  await expect(page.getByText('121.00')).toBeVisible()
+})

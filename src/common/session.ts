@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { openPage, topPage } from '@/kit/pages'
 import { tidyAnswer } from '@/rules/answers'
 import { useStore, type LoginStatus } from '@/store'
@@ -68,6 +69,26 @@ export const session = {
   // Fixed names as well, though nothing here asks.
   isWeChat: () => false,
   wechatLogin: async () => undefined,
+}
+
+/**
+ * Whether somebody is logged in. A page that a link has opened may be tapped before the server has said so; where it
+ * doesn't, the user is told, and nothing follows.
+ */
+export async function isLoggedIn() {
+  const store = useStore()
+  if (store.status.is_user === undefined) {
+    await new Promise<void>(resolve => {
+      watch(
+        () => store.status,
+        () => resolve(),
+        { once: true },
+      )
+      // What the start has asked may be lost.
+      void session.getStatus()
+    })
+  }
+  return Boolean(store.status.is_user)
 }
 
 /**

@@ -1,5 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { networkType } from '@/kit/network'
+import { onShow } from '@/kit/pages'
 import { useStore } from '@/store'
 import { turns } from './latestOnly'
 
@@ -38,6 +39,7 @@ export function usePersonData<Data extends object>(
   }
 
   watch(changes, reload)
+  onShow(() => void (loaded.value || waiting.value || reload()))
   watch(networkType, type => {
     if (type !== 'none' && !loaded.value) void reload()
   })

@@ -2,10 +2,10 @@ import type { Ref } from 'vue'
 import type { HealthData } from '@/api/scale'
 import { alert } from '@/common/alert'
 import { url } from '@/common/jumps'
+import { isLoggedIn } from '@/common/session'
 import { device } from '@/kit/device'
 import { showModal } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
-import { useStore } from '@/store'
 import { globalData } from '@/store/globalData'
 import { checkUserInfo, goAppSetting, requestPermissions } from '@/mixin/methods'
 import { useBluetooth } from '@/composables/useBluetooth'
@@ -13,8 +13,10 @@ import { useBluetooth } from '@/composables/useBluetooth'
 const LOCATION = 'ACCESS_COARSE_LOCATION'
 
 /** A guest is led to the login page. */
-export function ensureLogin() {
-  if (useStore().status.is_user) return true
+async function ensureLogin({ here }: Body) {
+  const isUser = await isLoggedIn()
+  await here()
+  if (isUser) return true
   url.toUrl('/pages/login/login')
   return false
 }
@@ -74,7 +76,7 @@ interface Body {
 
 /** Whether somebody is logged in whose profile is complete; else he is led to where that can be mended. */
 export async function ensurePerson(body: Body, checksRange?: boolean) {
-  if (!ensureLogin()) return false
+  if (!(await ensureLogin(body))) return false
   // A summary that is still on its way says nothing about the profile.
   if (!body.loaded.value) await body.reload()
   await body.here()
@@ -92,7 +94,7 @@ export function useWeighInGate(body: Body) {
   }
 
   async function weighIn() {
-    if (ensureLogin() && (await ensureBluetooth(() => bluetooth.value !== 'on'))) await toNextPage()
+    if ((await ensureLogin(body)) && (await ensureBluetooth(() => bluetooth.value !== 'on'))) await toNextPage()
   }
 
   return { weighIn, toNextPage }

@@ -2,9 +2,9 @@ import { getTongueCount } from '@/api/tongue'
 import { alert } from '@/common/alert'
 import { isTold } from '@/common/call'
 import { url } from '@/common/jumps'
+import { isLoggedIn } from '@/common/session'
 import { $config } from '@/config'
 import { showModal } from '@/kit/feedback'
-import { useStore } from '@/store'
 import { getStorageUserInfo, openMiniProgram } from '@/mixin/methods'
 
 const NOTICE = '温馨提示'
@@ -17,7 +17,7 @@ export function tellRefusal(refusal: unknown, title = NOTICE) {
 
 /** Leads into the maker's mini program, where the photos are taken. */
 export async function startDetection() {
-  if (useStore().status.is_user !== 1) return url.toUrl('/pages/login/login?isBack=true')
+  if (!(await isLoggedIn())) return url.toUrl('/pages/login/login?isBack=true')
   let count
   try {
     count = await getTongueCount(true)
