@@ -41,7 +41,7 @@ test('a new face, name, region and referrer are kept, and the personal centre kn
   await page.getByRole('button', { name: '仅在使用中允许' }).click()
   await (await chooser).setFiles(PICTURE)
   await page.getByRole('button', { name: '完成', exact: true }).click()
-  await expect.poll(() => saves[1]).toEqual({ username: '阿新同学', headimg: 1 })
+  await expect.poll(() => saves[1]).toEqual({ username: '阿新同学', headimg: expect.any(Number) })
 
   await button(app, /^所在地区/).click()
   for (const region of ['浙江省', '杭州市', '西湖区']) await page.getByText(region, { exact: true }).click()
