@@ -1,6 +1,8 @@
 import { afterEach, expect, test } from 'vitest'
+import { cartLines } from './cart'
 import { setClock } from './clock'
 import { HOUR } from './frame'
+import { XIAOMAN } from './people'
 import { phoneOf } from './testing'
 
 const PLAN = '/api/scale/fat/reduction/plan'
@@ -75,7 +77,11 @@ test('a plan that nobody closes is over when its last morning has passed; a stop
 test('a plan that never began leaves its order unused; one that was begun ends when its order is paid back', async () => {
   const phone = await planner()
   const status = async () => (await phone.summary()).status
-  const form = { goods_id: 98, goods_sku_id: 9801, num: 1, user_address_id: 1 }
+  const line = { user_id: XIAOMAN, goods_model_id: 0, num: 1 }
+  phone.server.world
+    .get(cartLines)
+    .push({ ...line, id: 90, goods_id: 98, goods_sku_id: 9801 }, { ...line, id: 91, goods_id: 14, goods_sku_id: 1401 })
+  const form = { cart: [{ id: 90 }, { id: 91 }], user_address_id: 1 }
   const { order_id } = (await phone.post('/api/shop/orders', form)).body.data
   const { sign } = (await phone.post('/api/shop/order/pay', { type: 'wechatpay', order_id })).body.data
   await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
@@ -89,8 +95,9 @@ test('a plan that never began leaves its order unused; one that was begun ends w
   await phone.daysLater(1)
   expect(await status()).toBe('exist_doing_scale_fat_reduction_plan')
   await phone.decide('orders', order_id, 'send')
-  const [line] = (await phone.get(`/api/get/wait/refund/goodses?order_id=${order_id}`)).body.list
-  const claim = { order_id, type: 1, cause: '质量问题', order_goods_ids: [{ id: line.id, num: 1 }] }
+  const { list } = (await phone.get(`/api/get/wait/refund/goodses?order_id=${order_id}`)).body
+  const { id } = list.find(({ goods_name }: { goods_name: string }) => goods_name.includes('减脂套餐'))
+  const claim = { order_id, type: 1, cause: '质量问题', order_goods_ids: [{ id, num: 1 }] }
   await phone.post('/api/shop/order/refund', claim)
   const [job] = await phone.jobs('afterSale')
   await phone.decide('afterSale', job!.id, 'accept')
