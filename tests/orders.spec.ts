@@ -233,26 +233,30 @@ test('a flash sale gives each person his share, and no more', async ({ app }) =>
   await expect(page.getByText('你已经买了2件')).toBeVisible()
 })
 
-test('what is changed while the line didn’t answer is what is ordered, and nothing else', async ({ app }) => {
-  const { page } = app
-  await app.as('小满')
-  await app.open('/order/confirm/goods', { seckill_id: '1', goods_id: '5', goods_sku_id: '501', num: '2' })
-  await page.route('**/seckill/pollings?*', route => route.abort(), { times: 1 })
-  await button(app, '立即支付').click()
-  await expect(button(app, '立即支付')).toBeEnabled()
-  await page.getByText('文三路 90 号').click()
-  await page.getByText('翠苑三区 15 幢').click()
-  await expect(page.getByRole('heading', { name: '确认订单' })).toBeVisible()
-  await page.getByRole('button', { name: '减少' }).click()
-  await expect(page.locator('.sum .price-text')).toHaveText('￥37.90')
-  await button(app, '立即支付').click()
-  await expect(page.locator('header .amount')).toHaveText('￥37.90')
-  await app.open('/order/list', { status: '0' })
-  // The other one was there before.
-  await expect(page.locator('.order-card')).toHaveCount(2)
-  await page.locator('.order-card').first().getByRole('button', { name: /^订单/ }).click()
-  await expect(page.getByText('翠苑三区 15 幢')).toBeVisible()
-})
+for (const [answer, path] of [
+  ['order', '**/api/shop/orders'],
+  ['place in line', '**/seckill/pollings?*'],
+] as const)
+  test(`what is changed after the ${answer} got lost is what is ordered, and nothing else`, async ({ app }) => {
+    const { page } = app
+    await app.as('小满')
+    await app.open('/order/confirm/goods', { seckill_id: '1', goods_id: '5', goods_sku_id: '501', num: '2' })
+    await app.loseAnswer(path)
+    await button(app, '立即支付').click()
+    await expect(button(app, '立即支付')).toBeEnabled()
+    await page.getByText('文三路 90 号').click()
+    await page.getByText('翠苑三区 15 幢').click()
+    await expect(page.getByRole('heading', { name: '确认订单' })).toBeVisible()
+    await page.getByRole('button', { name: '减少' }).click()
+    await expect(page.locator('.sum .price-text')).toHaveText('￥37.90')
+    await button(app, '立即支付').click()
+    await expect(page.locator('header .amount')).toHaveText('￥37.90')
+    await app.open('/order/list', { status: '0' })
+    // The other one was there before.
+    await expect(page.locator('.order-card')).toHaveCount(2)
+    await page.locator('.order-card').first().getByRole('button', { name: /^订单/ }).click()
+    await expect(page.getByText('翠苑三区 15 幢')).toBeVisible()
+  })
 
 test('what is fetched downstairs costs no freight, and points pay a part', async ({ app }) => {
   const { page } = app

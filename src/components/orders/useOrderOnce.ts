@@ -20,12 +20,18 @@ interface Asked {
 
 interface Made<Created> {
   wanted: string
+  /** Once more, it tells what came of it. */
+  send: () => Promise<Created>
   /** Nothing as long as no answer has come. */
   created?: Created
   /** What it costs. */
   asked?: Asked
   /** The buyer has been where it is paid. */
   isSeen: boolean
+}
+
+function nothingIfRefused(reason: unknown) {
+  if (!isFinal(reason)) throw reason
 }
 
 /**
@@ -46,10 +52,11 @@ export function useOrderOnce<Created>(
 
   /** Whether the order that was made is what is wanted now. */
   async function serves(isSame: boolean) {
-    if (!made?.created) return false
-    if (isSame && !made.isSeen) return true
+    if (!made) return false
+    if (isSame && !made.isSeen) return Boolean(made.created)
     if (!isSame && made.isSeen) return false
-    const id = await idOf(made.created)
+    const created = made.created ?? (await made.send().catch(nothingIfRefused))
+    const id = created && (await idOf(created))
     const parts = id ? await getWholeOrder(id) : []
     const waiting = parts.filter(({ status }) => status === WAITS_FOR_PAYMENT)
     if (isSame && waiting.length) return true
@@ -60,9 +67,10 @@ export function useOrderOnce<Created>(
 
   async function price<Priced>(request: object, ask: () => Promise<Priced>) {
     const wanted = textOf(request)
-    const isSame = made?.asked?.wanted === wanted
-    // What is on its way may have been made already.
-    if (made && (made.created ? await serves(isSame) : isSame)) return made.asked!.priced as Priced
+    const known = made?.asked?.wanted === wanted ? made.asked : undefined
+    // Also while it is on its way: it may have been made already.
+    if (known && (!made!.isSeen || (await serves(true)))) return known.priced as Priced
+    if (!known && !isCreating.value) await serves(false)
     const priced = await ask()
     asked = { wanted, priced }
     return priced
@@ -78,8 +86,8 @@ export function useOrderOnce<Created>(
     const wanted = textOf(request)
     try {
       if (!(await serves(made?.wanted === wanted))) {
-        made = { wanted, asked, isSeen: false }
-        made.created = await send(request)
+        made = { wanted, asked, isSeen: false, send: () => send(request) }
+        made.created = await made.send()
       }
     } catch (reason) {
       if (isFinal(reason) || isForUsers(reason)) made = undefined
