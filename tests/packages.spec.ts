@@ -54,3 +54,16 @@ test('a first order is a pack of three in any mix', async ({ app }) => {
   await button(app, '暂不绑定,立即下单').click()
   await expect(page.locator('header .amount')).toHaveText('￥37.70')
 })
+
+test('a phone whose clock is wrong sells by the shop’s', async ({ app }) => {
+  const { page } = app
+  await app.as('阿新')
+  await page.clock.setFixedTime(Date.now() + 60 * 86_400_000)
+  await app.open('/shop/discount_goods', { is_comb: '1' })
+  await expect(button(app, '去购买')).toBeVisible()
+  await app.open('/service/group_work/details', { id: '1' })
+  await expect(page.getByText(/^01天 \d\d:|^02天 \d\d:/)).toBeVisible()
+  await app.open('/coupon/detail', { id: '4' })
+  await button(app, '立即领取').click()
+  await expect(page.getByText('优惠券已领取成功')).toBeVisible()
+})

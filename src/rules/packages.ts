@@ -46,10 +46,7 @@ export function chosenLines(groups: GoodsGroup[], numbers: Numbers) {
 }
 
 /** Whether a package can be bought now, or why not. */
-export function saleState(
-  offer: Pick<CombinationPackage, 'opening_start_time' | 'opening_end_time'>,
-  now = Date.now(),
-) {
+export function saleState(offer: Pick<CombinationPackage, 'opening_start_time' | 'opening_end_time'>, now: number) {
   if (now < offer.opening_start_time) return '活动未开始'
   return now > offer.opening_end_time ? '活动已结束' : ''
 }

@@ -21,7 +21,7 @@ export const ticketLimit = ({
 })
 
 /** Whether one can sign up now, or change one's mind. */
-export const isInTime = ({ start_at, end_at }: Pick<OwnTicket, 'start_at' | 'end_at'>, now = Date.now()) =>
+export const isInTime = ({ start_at, end_at }: Pick<OwnTicket, 'start_at' | 'end_at'>, now: number) =>
   start_at * 1000 < now && now < end_at * 1000
 
 /** The kind of order that tickets are paid by. */
