@@ -40,7 +40,9 @@ const STYLES = `
   article p { max-width: calc(100% - 100px); margin: 0; padding: 8px 14px; white-space: pre-wrap; }
   article.mine p { margin: 0; color: #fff; background: #087f63; }
   time { width: 100%; margin: 6px 0 0; }
-  output { position: fixed; right: 0; bottom: 72px; left: 0; color: #b42318; font-size: 13px; text-align: center; }
+  aside { position: fixed; right: 0; bottom: 72px; left: 0; color: #b42318; font-size: 13px; text-align: center; }
+  aside .login { display: none; margin: 8px auto 0; }
+  aside.guest .login { display: block; }
   main:not(:empty) + .empty { display: none; }
 `
 
@@ -77,7 +79,9 @@ const SCRIPT = `
     // It may have arrived although its answer didn't.
     const isThere = answer?.ok || list.querySelector('[data-key="' + sent.key + '"]')
     form.inert = false
-    trouble.value = isThere ? '' : answer?.status === 401 ? '登录已失效，请重新登录' : '没有发出去，请再试一次'
+    const isGuest = !isThere && answer?.status === 401
+    trouble.value = isThere ? '' : isGuest ? '登录已失效，请重新登录' : '没有发出去，请再试一次'
+    trouble.parentElement.className = isGuest ? 'guest' : ''
     if (isThere) {
       field.value = ''
       sent = {}
@@ -88,13 +92,30 @@ const SCRIPT = `
   toEnd()
 `
 
+/** The app that shows the page opens its login. */
+const loginButton = html`<button type="button" class="login" onclick="parent.postMessage({ needsLogin: true }, '*')">
+  去登录
+</button>`
+
+/** Who comes back from the login finds the chat. */
+const WAIT = `
+  const look = () => fetch('/chat/chat/messages' + location.search).then(answer => answer.ok && location.reload())
+  setInterval(() => look().catch(() => undefined), 1500)
+`
+
 export const chatPage = subject()
 
 chatPage.get(PATH, c => {
   const both = talkers(c)
   if (!both) {
-    const content = html`<h1>打不开这个会话</h1>
-      <div>请登录后再试</div>`
+    const content = visitor(c)
+      ? html`<h1>打不开这个会话</h1>
+          <div>没有找到这个人</div>`
+      : html`<h1>打不开这个会话</h1>
+          <div>请登录后再试<br /><br />${loginButton}</div>
+          <script>
+            ${raw(WAIT)}
+          </script>`
     return page(c, '聊天', content)
   }
   const [me, friend] = both
@@ -108,7 +129,7 @@ chatPage.get(PATH, c => {
       <h1>${friend.username}</h1>
       <div>打个招呼吧</div>
     </div>
-    <output></output>
+    <aside><output></output>${loginButton}</aside>
     <form>
       <input
         name="text"

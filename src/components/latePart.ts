@@ -17,7 +17,7 @@ export function latePart<Part extends Component>(load: () => Promise<{ default: 
 
   const Waiting = defineComponent(() => {
     watch(networkType, type => type !== 'none' && retry())
-    return () => (tryAgain.value ? h(PartFailure, { onRetry: retry }) : undefined)
+    return () => (tryAgain.value ? h(PartFailure, { error: undefined, onRetry: retry }) : undefined)
   })
 
   return defineAsyncComponent({

@@ -5,6 +5,7 @@ import { cache } from '@/common/cache'
 import { url } from '@/common/jumps'
 import { showModal } from '@/kit/feedback'
 import { onShow } from '@/kit/pages'
+import { useStore } from '@/store'
 
 /** The user's balance on a page that is paid on, and the keypad that releases it. A guest isn't asked for his. */
 export function useBalance(isKnown: () => boolean) {
@@ -17,8 +18,8 @@ export function useBalance(isKnown: () => boolean) {
       () => undefined,
     )
 
-  // A pay password may have been set meanwhile.
-  onShow(() => void (isKnown() && readWallet()))
+  // A pay password may have been set meanwhile. Who has declined to log in again isn't led there once more.
+  onShow(() => void (isKnown() && useStore().login && readWallet()))
 
   /** Asks for the pay password, or leads to where it is set. */
   async function payFromBalance() {

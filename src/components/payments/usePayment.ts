@@ -4,9 +4,10 @@ import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
 import { isFinal, isForUsers } from '@/common/call'
 import { device } from '@/kit/device'
-import { pageStack, topPage, usePage } from '@/kit/pages'
+import { onShow, pageStack, topPage, usePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
 import { signedFields } from '@/rules/payments'
+import { useStore } from '@/store'
 
 interface Road {
   send: (request: PayRequest) => Promise<PayAnswer>
@@ -27,7 +28,7 @@ interface Road {
 /**
  * Sends a payment and follows what the answer asks for: a picture to be scanned, a code from the card's bank, the phone's
  * own payment service. Only an answer without any of these means that it is paid. Whoever has left the page meanwhile is
- * told how it ended, and stays where he is.
+ * told how it ended, and stays where he is. Where his login had run out, it goes on after the next one.
  */
 export function usePayment({ send, isPaid, done = () => '支付成功', ...road }: Road) {
   const page = usePage()
@@ -85,12 +86,29 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
       if (answer.qrcode) qrcode.value = answer.qrcode
       else if (answer.bizResponseJson) paygate_biz_sn.value = answer.bizResponseJson.paygateBizSn
       else if (sign) await hand(answer.provider ?? 'wxpay', sign)
-    } catch {
-      // The user has been told; he may choose another way.
+    } catch (reason) {
+      // Of everything else the user has been told; he may choose another way.
+      waitForLogin(reason, () => pay(request))
     } finally {
       isPaying.value = false
     }
   }
 
-  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay }
+  let afterLogin: (() => unknown) | undefined
+
+  /** Where a payment was refused since the login had run out. */
+  function waitForLogin(reason: unknown, goOn: () => unknown) {
+    if (!isForUsers(reason)) return
+    alert.message('登录已失效，还没有付款')
+    afterLogin = goOn
+  }
+
+  onShow(() => {
+    const goOn = afterLogin
+    afterLogin = undefined
+    // Also somebody who has declined comes back here.
+    if (useStore().login) goOn?.()
+  })
+
+  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, waitForLogin }
 }
