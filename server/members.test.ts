@@ -38,12 +38,12 @@ test('a level that was bought goes when its money comes back, down to what other
 test('what is bought with friends raises a level once their team is complete and the goods are sent', async () => {
   const phone = await phoneOf().as(XIAOMAN)
   const level = async () => (await phone.get('/api/users')).body.data.level_id
-  const mats = { goods_id: 7, goods_sku_id: 701, num: 20, group_buy_info_id: 5, user_address_id: 1 }
-  const { order_id } = (await phone.post('/api/shop/orders', mats)).body.data
+  const meals = { goods_id: 19, goods_sku_id: 1901, num: 40, group_buy_info_id: 6, user_address_id: 1 }
+  const { order_id } = (await phone.post('/api/shop/orders', meals)).body.data
   const { sign } = (await phone.post('/api/shop/order/pay', { order_id, type: 'wechatpay' })).body.data
   await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
   expect(await level()).toBe(1)
-  await phone.decide('groupBuying', 5, 'join')
+  await phone.decide('groupBuying', 6, 'join')
   await phone.decide('orders', order_id, 'send')
   expect(await level()).toBe(2)
 })
