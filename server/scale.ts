@@ -104,7 +104,7 @@ export const scale = subject()
 
 /** A reading beside what the same person weighed before. */
 export function withDifference(all: StoredRecord[], record: StoredRecord): ScaleHistory {
-  const before = all.findLast(one => one.user_id === record.user_id && one.created_at < record.created_at)
+  const before = all.slice(0, all.indexOf(record)).findLast(({ user_id }) => user_id === record.user_id)
   return before
     ? { ...record, weight_diff: Number((Number(before.weight) - Number(record.weight)).toFixed(2)) }
     : record
