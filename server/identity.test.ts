@@ -81,6 +81,8 @@ test('an inviter counts once, and not one who came through the person himself', 
   expect(await bind('M10086')).toContain('自己邀请来的人')
   expect(await bind('M10020')).toBe('ok')
   expect(await bind('M10030')).toContain('已经有邀请人')
+  // Anybody can name anybody, and learns no more of him by it.
+  expect((await phone.get('/api/agency/juniors')).body.data.phone).toContain('****')
 })
 
 test('the legal name is given once; the one for orders can be changed, and takes nothing else along', async () => {
