@@ -125,7 +125,7 @@ whenOrderMoves('levels', (c, order, from) => {
   if (order.type) return
   if (!isKept(order)) return lowerLevel(c, order)
   // A team may still fail: what was bought with one counts once it is sent.
-  if (from === UNPAID || (from === PAID && order.group_buy_info_id)) raiseLevel(c, order.user_id, levelBy(order))
+  if (from === (order.group_buy_info_id ? PAID : UNPAID)) raiseLevel(c, order.user_id, levelBy(order))
 })
 
 members.get('/api/get/user/member/infos', c => {
