@@ -6,6 +6,9 @@ const TAGS =
 
 const ATTRIBUTES = 'align alt color colspan controls height href poster rowspan src style title width'
 
+/** The only ones that lead to an address; all else that stands in an attribute is a measure, a colour or a word. */
+const ADDRESSES = ['href', 'poster', 'src']
+
 /** A text may colour and align itself, but not leave its place. */
 const HARMLESS_STYLES =
   /^(color|background-color|font-size|font-weight|font-style|text-align|text-decoration(-\w+)?|line-height|text-indent)$/
@@ -17,6 +20,7 @@ export function clean(html: string, tags: string, attributes: string) {
     ALLOWED_ATTR: attributes.split(' '),
     ALLOW_DATA_ATTR: false,
     ALLOWED_URI_REGEXP: /^(https?:|tel:|\/)/i,
+    ADD_URI_SAFE_ATTR: attributes.split(' ').filter(name => !ADDRESSES.includes(name)),
     RETURN_DOM: true,
   })
   for (const element of body?.querySelectorAll<HTMLElement>('[style]') ?? []) {
