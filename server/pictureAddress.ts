@@ -17,6 +17,9 @@ export type Ground = keyof typeof GROUNDS
 export const picture = (emoji: string, ground: Ground = 'mint', size: [width: number, height: number] = [400, 400]) =>
   `/files/art/${emoji}.svg?ground=${ground}&size=${size.join('x')}`
 
+/** The address of one of the scenes that lie in `server/drawings`. */
+export const drawing = (name: string) => `/files/drawings/${name}.svg`
+
 /** The address of goods as a shop shows them: on a table, with smaller things beside them. */
 export const still = (emoji: string, ground: Ground, beside: string, size: [width: number, height: number]) =>
   `/files/still/${emoji}.svg?${new URLSearchParams({ ground, beside, size: size.join('x') })}`

@@ -269,6 +269,15 @@ pictures.get('/files/order.svg', () =>
   ),
 )
 
+/** Whole scenes, each in a file of its own. */
+const DRAWINGS = import.meta.glob<string>('./drawings/*.svg', { query: '?raw', import: 'default', eager: true })
+export const drawn = (name: string) => DRAWINGS[`./drawings/${name}.svg`]
+
+pictures.get('/files/drawings/:name{.+\\.svg}', c => {
+  const found = drawn(c.req.param('name').replace('.svg', ''))
+  return found ? svg(found) : c.notFound()
+})
+
 pictures.get('/files/icon/:name{.+\\.svg}', c => {
   const color = `#${c.req.query('color')}`
   const drawing = icon(c.req.param('name').replace('.svg', ''))

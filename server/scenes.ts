@@ -1,4 +1,5 @@
 import { subject } from './frame'
+import { GROUNDS, type Ground } from './pictureAddress'
 import { emoji, escape, FONTS, placed, svg } from './pictures'
 
 // People in a place, as they take pictures of themselves: dressed, and as slim or broad as they were.
@@ -112,6 +113,21 @@ const SEASONS: Record<string, [sky: string, far: string, near: string, beside: s
   autumn: ['#ffd2a3', '#eca56b', '#d98347', 'deciduous-tree'],
 }
 const RUNNERS = ['man-running-light', 'woman-running-light', 'person-running-light']
+
+/** The address of somebody at a table who talks about something. The middle stays free for words. */
+export const talk = (face: string, shirt: number, about: string, ground: Ground) =>
+  `/files/talk/${face}.svg?${new URLSearchParams({ shirt: String(shirt), about, ground })}`
+
+scenes.get('/files/talk/:name{.+\\.svg}', c => {
+  const { shirt, about = '', ground } = c.req.query()
+  const colour = SHIRTS[Number(shirt) % SHIRTS.length] ?? SHIRTS[0]!
+  return svg(`<svg xmlns="http://www.w3.org/2000/svg" width="702" height="396" viewBox="0 0 702 396">
+    <rect width="702" height="396" fill="${GROUNDS[ground as Ground] ?? GROUNDS.mint}"/><circle cx="351" cy="198" r="190" fill="#fff" opacity=".5"/>
+    <g transform="translate(-52 66) scale(.8)">${figure(c.req.param('name').replace('.svg', ''), 0.16, colour, false)}</g>
+    <path d="M0 322Q351 306 702 322V396H0Z" fill="#c98f5c"/><path d="M0 322Q351 306 702 322V330Q351 314 0 330Z" fill="#dda876"/>
+    <circle cx="592" cy="160" r="84" fill="#fff"/><circle cx="524" cy="252" r="12" fill="#fff"/><circle cx="500" cy="282" r="7" fill="#fff"/>
+    ${placed(about, 542, 110, 100)}<ellipse cx="592" cy="357" rx="44" ry="7" opacity=".14"/>${placed('potted-plant', 548, 272, 88)}</svg>`)
+})
 
 /** The address of people who run together. */
 export const team = (season: string) => `/files/team/${season}.svg`
