@@ -46,4 +46,9 @@ test('a sign-up for the contest is refused with its reason, mended, and then cou
   await expect(page.getByRole('button', { name: '上秤打卡' })).toBeVisible()
   await page.getByRole('button', { name: '查看排名' }).click()
   await expect(page.getByLabel('我的排名')).toContainText('小满')
+
+  // The app was started by a link to the contest; its button leads to the health tab all the same.
+  await page.goBack()
+  await page.getByRole('button', { name: '上秤打卡' }).click()
+  await expect(page.getByRole('heading', { name: '体脂管理' })).toBeVisible()
 })

@@ -75,7 +75,7 @@ export const session = {
  * Whether somebody is logged in. A page that a link has opened may be tapped before the server has said so; where it
  * doesn't, the user is told, and nothing follows.
  */
-export async function isLoggedIn() {
+export async function hasLogin() {
   const store = useStore()
   if (store.status.is_user === undefined) {
     await new Promise<void>(resolve => {

@@ -129,6 +129,8 @@ export class Page {
   readonly whiteStatusBar = shallowRef(false)
   scroller?: HTMLElement
   readonly shareContent = shallowRef<(request: ShareRequest) => ShareContent>()
+  /** The run began with it; no page has led here. */
+  isStart = false
   /** Only the page itself can end it: the back key doesn't, and no other page opens meanwhile. */
   staysOpen = false
   private cleanups = new Map<ShowHook, () => void>()
@@ -444,6 +446,7 @@ export function startPages(pages: AppPages): Promise<Query> {
     const earlier = await pagesOf(history.state as HistoryState | null)
     if (earlier.length) {
       await earlier[earlier.length - 1]!.wake()
+      for (const page of earlier) page.isStart = true
       pageStack.push(...earlier)
       return {}
     }
@@ -451,6 +454,7 @@ export function startPages(pages: AppPages): Promise<Query> {
     if (route) await sourceOf(route)
     const page = await newPage(`/${canLinkOpen(route) ? route : entryRoute}${location.search}`)
     await page.wake()
+    page.isStart = true
     pageStack.push(page)
     writeBottom()
     return query

@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import type { HealthData } from '@/api/scale'
 import { alert } from '@/common/alert'
 import { url } from '@/common/jumps'
-import { isLoggedIn } from '@/common/session'
+import { hasLogin } from '@/common/session'
 import { device } from '@/kit/device'
 import { showModal } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
@@ -14,7 +14,7 @@ const LOCATION = 'ACCESS_COARSE_LOCATION'
 
 /** A guest is led to the login page. */
 async function ensureLogin({ here }: Body) {
-  const isUser = await isLoggedIn()
+  const isUser = await hasLogin()
   await here()
   if (isUser) return true
   url.toUrl('/pages/login/login')

@@ -2,7 +2,7 @@ import { getTongueCount } from '@/api/tongue'
 import { alert } from '@/common/alert'
 import { isTold } from '@/common/call'
 import { url } from '@/common/jumps'
-import { isLoggedIn } from '@/common/session'
+import { hasLogin } from '@/common/session'
 import { $config } from '@/config'
 import { showModal } from '@/kit/feedback'
 import { getStorageUserInfo, openMiniProgram } from '@/mixin/methods'
@@ -17,7 +17,7 @@ export function tellRefusal(refusal: unknown, title = NOTICE) {
 
 /** Leads into the maker's mini program, where the photos are taken. */
 export async function startDetection() {
-  if (!(await isLoggedIn())) return url.toUrl('/pages/login/login?isBack=true')
+  if (!(await hasLogin())) return url.toUrl('/pages/login/login?isBack=true')
   let count
   try {
     count = await getTongueCount(true)
