@@ -93,5 +93,5 @@ test('health answers are for the person, his coach and whoever has his link; wha
   expect((await stranger.get(path)).status).toBe(403)
   expect((await stranger.get(`${path}&ticket=${data.ticket}`)).status).toBe(200)
   const coach = await phoneOf(phone.server).as(10010)
-  expect((await coach.get(path)).body.data).toEqual({ user_id: 10086, user_name: '小满', is_can_answer: 0 })
+  expect((await coach.get(path)).body.data).toEqual({ ...data, is_can_answer: 0 })
 })

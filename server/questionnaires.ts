@@ -169,7 +169,7 @@ questionnaireSubject.get('/api/answer/detail/:id', c => {
     user_id: person.id,
     user_name: person.username,
     is_can_answer: Number(isOwn),
-    ...(isOwn && { ticket: sheet?.ticket }),
+    ticket: sheet?.ticket,
   }
   const list = sheet
     ? quiz.questions.map(question => ({

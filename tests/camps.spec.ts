@@ -45,8 +45,10 @@ test('the way into a camp: box, questionnaire with its draft, fee, group and pla
   await page.getByRole('checkbox', { name: '容易累' }).click()
   await page.getByRole('radio', { name: '微胖' }).click()
   await choose(app, /正在治疗/, '没有')
+  await button(app, '添加图片').click()
+  await app.addFile('从相册选择')
   await button(app, '提交问卷').click()
-  await button(app, /^确[定认]$/).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
 
   await expect(page.getByText('余额支付')).toBeVisible()
   await button(app, '确认支付').click()
@@ -57,6 +59,8 @@ test('the way into a camp: box, questionnaire with its draft, fee, group and pla
 
   // What is saved after the sheet was sent is there again, too.
   await app.open('/bodyFat/evaluation/new_evaluation')
+  await button(app, '删除第1张图片').click()
+  await expect(page.getByText('没有照片')).toBeVisible()
   await page.getByLabel('体重(kg)').fill('58')
   await button(app, '保存并退出').click()
   await expect(page.getByText('保存成功')).toBeVisible()

@@ -8,6 +8,8 @@ export interface QuestionOption {
   score?: number
   /** The question that follows when this is chosen. */
   jump_question_id?: number | string
+  /** In a quiz a second tap doesn't take it back. */
+  is_must?: number | boolean
   /** Stands before it in a quiz. */
   index?: string
 }
@@ -58,7 +60,7 @@ export interface AnswerDetail {
   user_id: number
   user_name: string
   is_can_answer: number
-  /** Opens the answers to whoever gets it with a link; only the person himself is told. */
+  /** Opens the answers to whoever gets it with a link. */
   ticket?: string
 }
 

@@ -9,7 +9,7 @@ import {
   missingAnswer,
   sheetEntries,
 } from './questionnaires'
-import { emptyAnswer, quizEntry, quizObstacle, totalScore } from './quiz'
+import { chosenOptions, emptyAnswer, quizEntry, quizObstacle, totalScore } from './quiz'
 
 const QUESTIONS: Question[] = [
   { id: 1, type: 6, info_type: 5, content: '出生日期', is_must: 1, is_show: 1 },
@@ -94,4 +94,15 @@ test('a score on the edge of two bands belongs to the earlier one', () => {
   })
   const bands = [band(0, 8), band(8, 12)]
   expect([0, 8, 12, 13].map(score => bands.indexOf(bandOf(bands, score)!))).toEqual([0, 0, 1, -1])
+})
+
+test.each([
+  [1, 0, [10], []],
+  [1, 1, [10], [10]],
+  [1, 1, [11], [10]],
+  [2, 1, [10, 11], [11]],
+  [2, 0, [11], [11, 10]],
+])('in a quiz question of kind %i a tap on an option with is_must %i turns %j into %j', (type, is_must, now, then) => {
+  const option = { id: 10, content: '', is_must }
+  expect(chosenOptions({ id: 1, type, content: '', is_must: 1, is_show: 1 }, now, option)).toEqual(then)
 })

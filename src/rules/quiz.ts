@@ -1,4 +1,4 @@
-import type { Question, SheetEntry } from '@/api/questionnaires'
+import type { Question, QuestionOption, SheetEntry } from '@/api/questionnaires'
 import { BIRTHDAY, KIND, WEIGHT } from './questionnaires'
 
 export const HEIGHT = 6
@@ -30,6 +30,13 @@ export const isOnRuler = ({ type, info_type }: Question) =>
 export const isTyped = ({ type, info_type }: Question) => type === KIND.about && !ABOUT.includes(info_type ?? 0)
 
 const isChoice = ({ type }: Question) => type !== KIND.about && type !== KIND.photos
+
+/** The options after a tap on one of them: a second tap takes it back, unless something has to stay chosen. */
+export function chosenOptions({ type }: Question, options: number[], { id, is_must }: QuestionOption) {
+  const isOne = type !== KIND.several
+  if (!options.includes(id)) return isOne ? [id] : [...options, id]
+  return isOne && Number(is_must) ? options : options.filter(one => one !== id)
+}
 
 /** What keeps somebody from the next question. */
 export function quizObstacle(question: Question, { options, text }: QuizAnswer) {
