@@ -14,7 +14,7 @@ import {
 } from './community'
 import { body, HOUR, mine, nextId, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
 import { XIAOMAN } from './people'
-import { picture } from './pictureAddress'
+import { drawing } from './pictureAddress'
 import { POST_SEEDS } from './content/postSeeds'
 import { uploadedAddress, uploadIds } from './uploads'
 import { removeEntry, toggleVote, voteStateOf, votesOf } from './votes'
@@ -38,12 +38,12 @@ export const storedPosts = part('posts', (began): StoredPost[] => {
     image: pictures.map(path => ({ upload_id: 0, path })),
     entry: isEntry ? POST_SEEDS.slice(0, place + 1).filter(one => one.isEntry).length : 0,
   }))
-  const own = (hoursAgo: number, title: string, content: string, emoji: string): StoredPost => ({
+  const own = (hoursAgo: number, title: string, content: string, scene: string): StoredPost => ({
     id: 0,
     user_id: XIAOMAN,
     title,
     content,
-    image: [{ upload_id: 0, path: picture(emoji, 'mint', [690, 690]) }],
+    image: [{ upload_id: 0, path: drawing(scene) }],
     topics: [2],
     created_at: began - hoursAgo * HOUR,
     is_draft: false,
@@ -53,8 +53,8 @@ export const storedPosts = part('posts', (began): StoredPost[] => {
   })
   return [
     ...posts,
-    own(120, '第一个月，少了六斤', '没有节食，只是把晚饭提前到六点半。', 'party-popper'),
-    own(31, '今天的沙拉有点好看', '牛油果只放了四分之一。', 'green-salad'),
+    own(120, '第一个月，少了六斤', '没有节食，只是把晚饭提前到六点半。', 'post-first-month'),
+    own(31, '今天的沙拉有点好看', '牛油果只放了四分之一。', 'post-salad'),
   ].map((post, place) => ({ ...post, id: place + 1 }))
 })
 

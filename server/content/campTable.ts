@@ -1,4 +1,4 @@
-import { picture } from '../pictureAddress'
+import { drawing, picture } from '../pictureAddress'
 
 const thing = (emoji: string, ground: 'mint' | 'peach' | 'sky', words: string) =>
   `<td><img src="${picture(emoji, ground, [200, 160])}" alt="" width="100%"><br>${words}</td>`
@@ -31,14 +31,14 @@ export const REPLAYS = [
   {
     id: 1,
     title: '21天，37个人一共瘦了264斤',
-    cover: picture('party-popper', 'lemon', [702, 396]),
+    cover: drawing('replay-party'),
     questionnaire_id: 1,
     content: `<h2>21天，37个人一共瘦了264斤</h2><p>秋天这一期，年纪最大的学员63岁，最小的22岁。他们没有饿过一顿。</p><h3>掉得最多的，不是吃得最少的</h3><p>老郑每天走一万步，三餐照旧，21天瘦了9斤。他说：“以前我以为减肥就是不吃晚饭。”</p><h3>平台期，大家是怎么过的</h3><p>第10天前后，一半的人体重不再动。督导让大家去量腰围：平均少了2.3厘米。</p><p>体重会骗人，尺子不会。</p>`,
   },
   {
     id: 2,
     title: '夜班护士怎么减脂？',
-    cover: picture('woman-health-worker-light', 'lilac', [702, 396]),
+    cover: drawing('replay-nurse'),
     questionnaire_id: 0,
     content: `<h2>夜班护士怎么减脂？</h2><p>小叶每周两个夜班，凌晨三点最想吃泡面。</p><h3>她只改了一件事</h3><p>上夜班前把“第三餐”装进饭盒：一个鸡蛋、一盒酸奶、半根玉米。泡面就不香了。</p><p>四个月，她瘦了18斤。</p>`,
   },

@@ -1,6 +1,6 @@
 import { AUTHORS } from './authors'
 import type { Ground } from '../pictureAddress'
-import { picture, still } from '../pictureAddress'
+import { drawing, still } from '../pictureAddress'
 import { inMotion, portrait } from '../scenes'
 
 export const POST_TOPICS = ['今天吃什么', '打卡', '一起运动', '平台期', '外食怎么点', '睡个好觉', '好物分享']
@@ -64,7 +64,7 @@ const rows: [
     '下夜班这一顿，我不再空着肚子睡了',
     '以前下夜班倒头就睡，下午醒来能吃一头牛。现在回家先喝一碗小米粥，加一个蛋，睡四个小时自然醒。倒班的姐妹可以试试。',
     [0, 5],
-    [dish('bowl-with-spoon', 'sand', 'egg teacup-without-handle'), picture('crescent-moon', 'lilac', [690, 690])],
+    [dish('bowl-with-spoon', 'sand', 'egg teacup-without-handle'), drawing('post-after-night')],
     412,
     56,
   ],
@@ -209,7 +209,7 @@ const rows: [
     '手机放客厅以后，我多睡了四十分钟',
     '第一晚很难受，第三晚开始困得很准时。睡够七小时那天，下午不想吃蛋糕。',
     [5],
-    [picture('sleeping-face', 'lilac', [690, 820])],
+    [drawing('post-phone-outside')],
     378,
     41,
   ],
