@@ -36,3 +36,19 @@ test('the cart takes what can be bought, adds up what is the same, and belongs t
   expect((await phone.put(`/api/shop/carts/${item[0].id}`, { num: 4 })).body.error_msg).toBe('ok')
   expect((await phone.get('/api/shop/cart/num')).body.data).toEqual({ shopcart_count: 4 })
 })
+
+test('goods say what a first order brings, and which of them nobody begins with', async () => {
+  const phone = await shopper()
+  const about = async (id: number) => (await phone.get(`/api/shop/goodses/${id}`)).body.data
+  expect(await about(13)).toMatchObject({ gift: [{ can_join: true, gift_name: '软尺' }], no_first_order_msg: false })
+  const address = { consignee: '陈新', phone: '13900139000', area_id: 330106, address: '文三路 12 号' }
+  const user_address_id = (await phone.post('/api/user/addresses', address)).body.data.address_id
+  const order = async (goods_id: number) =>
+    (await phone.post('/api/shop/orders', { goods_id, num: 1, user_address_id })).body
+  expect(await about(101)).toMatchObject({ no_first_order_msg: true })
+  expect(await order(101)).toMatchObject({ error_msg: '下过第一单以后才能购买' })
+
+  const { order_id } = (await order(13)).data
+  expect(await about(13)).toMatchObject({ gift: [{ can_join: false, has_padding_order: order_id }] })
+  expect(await about(101)).toMatchObject({ no_first_order_msg: false })
+})

@@ -347,10 +347,16 @@ goods.get('/api/shop/goodses', c => {
   })
 })
 
+/** Who knows more of some goods for the person who asks says so here, under a name of its own. */
+export const personalFacts = new Map<string, (c: Call, goods: StoredGoods) => Partial<Goods>>()
+
 goods.get('/api/shop/goodses/:id', c => {
-  const { cats: _cats, most: _most, ...found } = findGoods(c, c.req.param('id'))
-  const can_buy_num = canBuy(c, findGoods(c, found.id))
-  return c.json(ok<Goods>({ ...found, can_buy_num, is_over: can_buy_num === 0, seckill: flashSaleOf(c, found.id) }))
+  const stored = findGoods(c, c.req.param('id'))
+  const { cats: _cats, most: _most, ...found } = stored
+  const can_buy_num = canBuy(c, stored)
+  const facts = [...personalFacts.values()].map(tell => tell(c, stored))
+  const seckill = flashSaleOf(c, found.id)
+  return c.json(ok<Goods>(Object.assign({ ...found, can_buy_num, is_over: can_buy_num === 0, seckill }, ...facts)))
 })
 
 goods.get('/api/shop/good/categories', c => {

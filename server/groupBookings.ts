@@ -11,12 +11,13 @@ import type {
 import { troubleWith } from './addresses'
 import { chosen } from './cart'
 import { desk } from './desks'
-import { body, DAY, mine, nextId, ok, okList, Refusal, state, subject, user, type Call } from './frame'
+import { body, DAY, mine, nextId, ok, okList, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { atRate, categories, changeStock, findGoods } from './goods'
 import { currentOrders, isOver, isWaiting, orders, REST, UNPAID, whenTimePasses } from './orders'
 import { XIAOMAN } from './people'
 import { banner } from './pictureAddress'
 import { costOf, type Line } from './pricing'
+import { stockOf } from './stock'
 import { part } from './world'
 
 // People order together: the more there are, the less it costs. A deposit now, the rest when the group has closed.
@@ -399,7 +400,18 @@ groupBookings.get('/api/group/booking/goodses/:id', c => {
   const booking = state(c, bookings).find(({ offers }) => offers.some(one => one.id === id))
   if (!booking) throw new Refusal('没有找到这个商品')
   const one = booking.offers.find(one => one.id === id)!
-  const { name, intro, main_image, goods_video, is_sku, property, desc, tag_name = [] } = findGoods(c, one.goods_id)
+  const {
+    name,
+    intro,
+    main_image,
+    goods_video,
+    is_sku,
+    property,
+    sku,
+    desc,
+    tag_name = [],
+  } = findGoods(c, one.goods_id)
+  const person = visitor(c)
   return c.json(
     ok<BookedGoods>({
       id: one.goods_id,
@@ -410,6 +422,7 @@ groupBookings.get('/api/group/booking/goodses/:id', c => {
       is_sku,
       property,
       skus: skusOf(c, booking, one),
+      self_stock: person ? sku.reduce((sum, { id }) => sum + stockOf(c, person.id, id), 0) : 0,
       purchase_limit_min: one.least,
       purchase_limit_max: one.most,
       tag_text: tag_name.map(({ tag_name }) => tag_name.tag_name),

@@ -4,11 +4,11 @@ import { storedAddresses, troubleWith } from './addresses'
 import { cartLines, checkNumber, chosen } from './cart'
 import { reductionBy, usableCoupons } from './coupons'
 import { codeFor } from './exchangeCodes'
-import { mine, Refusal, state, text, user, type Call, type Sent } from './frame'
-import { canBuy, FIRST_ORDER, flashSaleOf, type StoredGoods } from './goods'
+import { mine, Refusal, state, text, user, visitor, type Call, type Sent } from './frame'
+import { canBuy, FIRST_ORDER, flashSaleOf, personalFacts, type StoredGoods } from './goods'
 import { priceInTeam } from './groupBuying'
 import { balanceOf } from './ledger'
-import { currentOrders, FOR_POINTS, isOver } from './orders'
+import { currentOrders, FOR_POINTS, isOver, UNPAID } from './orders'
 import { picture } from './pictureAddress'
 
 // What an order costs. The page that confirms it and the order itself are priced by the same sums; of what the app
@@ -69,7 +69,32 @@ function wantedLines(c: Call, form: Sent<OrderRequest>): Wanted[] {
 }
 
 /** Whether somebody has bought nothing yet. */
-export const isFirst = (c: Call) => mine(c, currentOrders(c)).every(order => isOver(order) || order.type === FOR_POINTS)
+export const isFirst = (c: Call) => !purchasesOf(c).length
+
+const purchasesOf = (c: Call) => mine(c, currentOrders(c)).filter(order => !isOver(order) && order.type !== FOR_POINTS)
+
+/** The largest of the sets with which one opens a shop: nobody begins with it. */
+const LARGEST_SET = 101
+
+const isTooEarly = (c: Call, { id }: StoredGoods) => id === LARGEST_SET && (!visitor(c) || isFirst(c))
+
+/** What comes with a first order. As long as that isn't paid, another one would come without it. */
+const FIRST_GIFT = { gift_code: 'take_of_special_user', gift_name: '软尺' }
+
+function firstGift(c: Call, { type }: StoredGoods) {
+  if (type !== 2) return undefined
+  const { gift_name } = FIRST_GIFT
+  const before = visitor(c) ? purchasesOf(c) : []
+  if (!before.length) return [{ can_join: true, gift_name, min_num: 1 }]
+  const holder = before.find(({ goods }) => goods.some(line => line.gift_code === FIRST_GIFT.gift_code))
+  if (!holder || before.some(({ status }) => status !== UNPAID)) return undefined
+  return [{ can_join: false, gift_name, min_num: 1, has_padding_order: holder.id }]
+}
+
+personalFacts.set('firstOrder', (c, goods) => ({
+  gift: firstGift(c, goods),
+  no_first_order_msg: isTooEarly(c, goods),
+}))
 
 const FIRST_PACK = 3
 
@@ -121,6 +146,7 @@ function readLines(c: Call, form: Sent<OrderRequest>): Line[] {
     const limit = canBuy(c, chosen(c, wanted).goods)
     if (limit >= 0 && together('goods_id') > limit) throw new Refusal(`商品限购，当前还可购买${limit}件`)
     const { goods, sku } = chosen(c, wanted)
+    if (isTooEarly(c, goods)) throw new Refusal('下过第一单以后才能购买')
     if (goods.type === FROM_ABROAD && wanted.num > 1) throw new Refusal('每单仅限一件，如需购买更多请再次下单')
     const model = goods.goods_models.find(({ id }) => id === wanted.goods_model_id)?.name
     const { num, goods_model_id, cart_id } = wanted
@@ -306,9 +332,8 @@ export const giftsFor = (
       isParcel && isFirst(c)
         ? [
             {
-              gift_code: 'take_of_special_user',
+              ...FIRST_GIFT,
               gift_title: '',
-              gift_name: '软尺',
               gift_cover: picture('straight-ruler', 'mint'),
               gift_num: 1,
             },

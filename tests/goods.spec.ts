@@ -64,6 +64,27 @@ test('a category narrows down by price and by what stands below it', async ({ ap
   await page.getByRole('button', { name: '确认' }).click()
   await expect(page.getByRole('button', { name: '三文鱼排' })).toBeVisible()
   await expect(page.getByRole('button', { name: '全麦欧包' })).toHaveCount(0)
+
+  const words = page.getByRole('searchbox')
+  await words.fill('鸡胸肉')
+  await words.press('Enter')
+  await expect(page.getByRole('button', { name: '三文鱼排' })).toHaveCount(0)
+  await page.getByRole('button', { name: '清除' }).click()
+  await expect(words).toBeFocused()
+  await words.press('Enter')
+  await expect(page.getByRole('button', { name: '三文鱼排' })).toBeVisible()
+})
+
+test('where a timeline previews some goods one can only look', async ({ app }) => {
+  const { page } = app
+  await page.addInitScript(() => localStorage.setItem('simulator', JSON.stringify({ launchScene: 1154 })))
+  await app.as('阿新')
+  await app.open('/shop/goods', { id: '2' })
+  const mask = { name: '请前往小程序体验完整服务' }
+  await page.getByRole('button', mask).click()
+  await expect(page.getByText(mask.name)).toBeVisible()
+  await page.getByRole('button', { name: /^规格/ }).click()
+  await page.getByRole('dialog').getByRole('button', mask).click()
 })
 
 test('a slow server neither takes back what was changed in the cart nor opens a checkout that was left', async ({

@@ -89,6 +89,8 @@ export interface BookedGoods extends Limits {
   is_sku: number
   property: GoodsProperty[]
   skus: BookingSku[]
+  /** How many the user has in his own stock. */
+  self_stock?: number
   tag_text: string[]
   /** A text with markup. */
   desc: string

@@ -64,7 +64,7 @@ export interface Device {
   systemInfo(): SystemInfo
   /** Number and name of the installed version. */
   appVersion(): { versionCode: number; version: string }
-  /** How the app was opened, as the messaging platform numbers it; 1011 is a scanned code. */
+  /** How the app was opened, as the messaging platform numbers it; 1011 is a scanned code, 1154 a preview. */
   launchScene?(): number | undefined
 
   /** Permissions are named as on Android, "CAMERA" for instance. */

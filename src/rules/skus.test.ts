@@ -34,6 +34,8 @@ test('what can be had can be chosen, whatever was chosen before', () => {
   expect(canChoose(shirt, { 1: RED, 2: S }, 1, BLUE)).toBe(true)
   expect(choose(shirt, { 1: RED, 2: S }, 1, BLUE)).toEqual({ 1: BLUE })
   expect(choose(shirt, { 1: BLUE }, 2, M)).toEqual({ 1: BLUE, 2: M })
+  // What is made to order has no stock, and never runs out.
+  expect(canChoose({ ...shirt, type: 1 }, { 1: RED }, 2, M)).toBe(true)
 })
 
 test.each([

@@ -4,7 +4,7 @@ import { FROM_ABROAD, OWN, RETAIL } from './goods'
 /** What was chosen so far: the id of a value for each property that has one. */
 export type Choice = Readonly<Record<number, number>>
 
-export type Choosable = Pick<Goods, 'is_sku' | 'property' | 'sku'>
+export type Choosable = Pick<Goods, 'is_sku' | 'property' | 'sku' | 'type'>
 
 /** Servers write ids as numbers and as texts. */
 const holds = ({ value_id_array }: Sku, ids: number[]) => {
@@ -30,15 +30,15 @@ export const chosenNames = ({ property }: Pick<Goods, 'property'>, choice: Choic
 
 /**
  * Whether something that can be had holds this value together with what was chosen above it. What was chosen below
- * doesn't count: it gives way.
+ * doesn't count: it gives way. Retail goods can be had whatever their stock says.
  */
-export function canChoose({ property, sku }: Choosable, choice: Choice, propertyId: number, value: number) {
+export function canChoose({ type, property, sku }: Choosable, choice: Choice, propertyId: number, value: number) {
   const above = property.slice(
     0,
     property.findIndex(one => one.sku_property_id === propertyId),
   )
   const ids = above.flatMap(({ sku_property_id }) => choice[sku_property_id] ?? [])
-  return sku.some(one => one.stock > 0 && holds(one, [...ids, value]))
+  return sku.some(one => (type === RETAIL || one.stock > 0) && holds(one, [...ids, value]))
 }
 
 /** The properties as one chooses of them: what can't be had is marked. */

@@ -107,6 +107,7 @@ export const simulatedDevice: Device = {
   }),
   appVersion: () =>
     outside.isOldVersion ? { versionCode: 90, version: '1.0.0' } : { versionCode: 100, version: '1.1.0' },
+  launchScene: () => outside.launchScene || undefined,
 
   permission: id => outside.permissions[id] ?? 'granted',
   async requestPermission(id) {

@@ -36,6 +36,8 @@ const kept = {
   /** The phone's clock and the server's run ahead by so many days. */
   days: 0,
   hasMessenger: true,
+  /** How the app was opened, as the messaging platform numbers it; 0 by its icon. */
+  launchScene: 0,
   scale: { weight: 60.5, impedance: 480, isBarefoot: true, isInReach: true, hasNeighbour: false, isServiceDown: false },
   tape: {
     /** In cm. */
