@@ -19,6 +19,7 @@ import { rowsOf, summaryOf, targetOn } from './checkIns'
 import { DAY, dayOf, HOUR, startOfDay, state, type Call } from './frame'
 import { brings, ordersWith, whenOrderMoves, type StoredOrder } from './orders'
 import { people, type Person } from './people'
+import { drawing, picture, type Ground } from './pictureAddress'
 import { feelings, PLAN_DAYS, plans, type StoredPlan } from './plans'
 import { lossBetween, recordsOf, weightOf } from './scale'
 
@@ -30,12 +31,16 @@ const SMALLEST = 105
 /** What is sold with a plan. */
 export const PLAN_GOODS = 98
 
+const phase = (name: string, text: string) => `<div><dt>${name}</dt><dd>${text}</dd></div>`
+const step = (name: string, emoji: string, ground: Ground) =>
+  `<figure><img src="${picture(emoji, ground, [420, 218])}" alt=""><figcaption>${name}</figcaption></figure>`
+
 export const PLAN_TEXT = `<h3>5+15减脂方案是什么</h3>
-<p>一共20天。前5天是调整期：减少精制糖和油，让肠胃慢慢适应。后15天是燃脂期：每餐有足够的蛋白质，每天动40分钟左右。</p>
+<p><img src="${drawing('plan-days')}" alt="一共20天"></p>
+<dl>${phase('前5天 调整期', '少糖少油，肠胃慢慢适应')}${phase('后15天 燃脂期', '吃够蛋白质，每天动40分钟')}</dl>
 <h3>每天要做的事</h3>
-<p>1. 早上空腹上秤，穿得和前一天差不多。</p>
-<p>2. 照着当天的食谱吃，吃完记一笔；饮水2000毫升以上。</p>
-<p>3. 完成当天的运动，23点前睡觉。</p>
+<div>${step('早上空腹上秤', 'body-fat-scale', 'sky')}${step('照着食谱吃', 'bento-box', 'peach')}${step('动满40分钟', 'running-shoe', 'mint')}</div>
+<p>吃完记一笔，饮水2000毫升以上，23点前睡觉。</p>
 <h3>开始之前</h3>
 <p>方案创建后，从第二天零点开始计算。第21天早上再上一次秤，方案就完成了。</p>
 <p>孕期、哺乳期、18岁以下，或者正在服药的朋友，请先问过医生。方案进行中身体不舒服，请停下来休息。</p>`

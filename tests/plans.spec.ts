@@ -26,6 +26,7 @@ test('a plan is made from a receipt, runs its twenty days and ends as a report a
   await button(app, '开始减脂').click()
   await button(app, '确认知晓').click()
   await expect(page.getByText('您的减脂方案已创建完成！')).toBeVisible()
+  await expect(page.getByRole('status', { name: '加载中' })).toHaveCount(0)
   await page.goBack()
   await button(app, /^减脂方案/).click()
   await expect(page.getByRole('timer')).toBeVisible()
