@@ -15,6 +15,7 @@ import {
   visitor,
   type Call,
 } from './frame'
+import { SHELVES } from './content/goodsTable'
 import { storedGoods } from './goods'
 import { COACH, OWNER, XIAOMAN, ZHOU } from './people'
 import { part } from './world'
@@ -26,6 +27,8 @@ interface StoredCoupon extends Omit<Coupon, 'user_surplus_coupon_num'> {
   goods: number[]
   /** What it costs in points; without a price it is claimed for nothing. */
   unit_integral?: number
+  /** Nobody can claim it: it is given for something. */
+  isReward?: boolean
 }
 
 /** A coupon in somebody's hands. */
@@ -41,6 +44,12 @@ export interface HeldCoupon {
 const AMOUNT = 0
 const FROM_A_SUM_ON = 1
 const DISCOUNT = 2
+
+/** What the shop sells itself. */
+const OWN_GOODS = SHELVES.flatMap(({ goods }) => goods.filter(({ type = 2 }) => type === 2).map(({ id }) => id))
+
+/** For ten invited people. */
+const HOLIDAY_COUPON = 10
 
 export const storedCoupons = part(
   'coupons',
@@ -125,9 +134,16 @@ export const storedCoupons = part(
         { unit_integral: 460, goods: [7, 12, 49, 50, 51, 52, 56] },
       ),
       coupon(9, '10.5元无门槛券', AMOUNT, { coupon_price: 1050 }, { unit_integral: 880, surplus_coupon_num: 0 }),
+      coupon(
+        HOLIDAY_COUPON,
+        '国庆50元代金券',
+        AMOUNT,
+        { coupon_price: 5000 },
+        { isReward: true, goods: OWN_GOODS, valid_time_type: 1, valid_day: 30 },
+      ),
     ]
   },
-  2,
+  3,
 )
 
 export const heldCoupons = part('heldCoupons', (began): HeldCoupon[] =>
@@ -161,7 +177,10 @@ export const findCoupon = (c: Call, id: number) => {
 }
 
 /** As the person who asks can claim it. */
-export function claimable(c: Call, { most, goods: _goods, unit_integral: _points, ...coupon }: StoredCoupon): Coupon {
+export function claimable(
+  c: Call,
+  { most, goods: _goods, unit_integral: _points, isReward: _given, ...coupon }: StoredCoupon,
+): Coupon {
   const person = visitor(c)
   const held = state(c, heldCoupons).filter(one => one.user_id === person?.id && one.coupon_id === coupon.id)
   const now = Date.now()
@@ -255,6 +274,11 @@ export function giveCoupon(c: Call, user_id: number, coupon_id: number) {
   return name
 }
 
+export function giveHolidayCoupon(c: Call, user_id: number) {
+  const has = state(c, heldCoupons).some(held => held.user_id === user_id && held.coupon_id === HOLIDAY_COUPON)
+  if (!has) giveCoupon(c, user_id, HOLIDAY_COUPON)
+}
+
 /** One of those that are left goes to the person who asks, if he may have it; `pay` refuses where he can't. */
 export function takeCoupon(c: Call, stored: StoredCoupon, pay = () => {}) {
   const { surplus_coupon_num, user_surplus_coupon_num } = claimable(c, stored)
@@ -289,7 +313,7 @@ coupons.get('/api/coupons', c =>
       paged(
         c,
         state(c, storedCoupons)
-          .filter(({ unit_integral }) => !unit_integral)
+          .filter(({ unit_integral, isReward }) => !unit_integral && !isReward)
           .map(one => claimable(c, one)),
       ),
     ),
@@ -317,7 +341,7 @@ coupons.get('/api/coupon/:id', c => c.json(ok(claimable(c, findCoupon(c, Number(
 coupons.post('/api/coupons', async c => {
   const stored = findCoupon(c, Number((await body<{ coupon_id: number }>(c)).coupon_id))
   if (stored.unit_integral) throw new Refusal('这张券需要用积分兑换')
-  if (!claimable(c, stored).is_receive) throw new Refusal('不在活动领取时间内')
+  if (stored.isReward || !claimable(c, stored).is_receive) throw new Refusal('不在活动领取时间内')
   takeCoupon(c, stored)
   return c.json(ok())
 })

@@ -1,4 +1,5 @@
 import type { Holiday, Salon, SalonForm, SeasonEvent, Spike } from '../src/api/events'
+import { giveHolidayCoupon } from './coupons'
 import { desk } from './desks'
 import { body, DAY, mine, nextId, ok, Refusal, state, subject, text, user, visitor, within, type Call } from './frame'
 import { findGoods, flashSales, tagsOf } from './goods'
@@ -136,6 +137,7 @@ events.get('/api/guoqing/activitys', c => {
     }))
   const eat = rows(invited.filter(({ level_id }) => level_id >= MEMBER))
   const drink = rows(invited)
+  if (drink.length >= nums.drink_num) giveHolidayCoupon(c, id)
   const play = mine(c, state(c, salons)).map(({ user_id: _user, ...salon }) => salon)
   const happy = mine(c, state(c, shots)).map(({ user_id: _user, ...shot }) => shot)
   const passed = (list: { status: number }[]) => list.filter(({ status }) => status === PASSED).length

@@ -22,9 +22,9 @@ export interface OfferedMethod extends PayMethod {
 
 const QUICK = ['ysepay_jspay', 'ysepay_bank_card']
 
-/** The methods that are offered, in the table's order. Where there is a quick one, the others wait behind it. */
-export function offeredMethods(flags: PayMethodFlags, table: Record<string, PayMethod>) {
-  const offered = Object.entries(flags)
+/** The methods that are offered, in the table's order. */
+export const methodsIn = (flags: PayMethodFlags, table: Record<string, PayMethod>) =>
+  Object.entries(flags)
     .flatMap(([key, flag]): OfferedMethod[] => {
       const method = table[key]
       if (!flag || !method) return []
@@ -32,6 +32,10 @@ export function offeredMethods(flags: PayMethodFlags, table: Record<string, PayM
       return key === 'alipay_hbfq' && flag.switch ? [{ ...method, fq: flag.fq }] : []
     })
     .sort((one, other) => one.sort - other.sort)
+
+/** Where there is a quick one, the others wait behind it. */
+export function offeredMethods(flags: PayMethodFlags, table: Record<string, PayMethod>) {
+  const offered = methodsIn(flags, table)
   const quick = offered.filter(({ method }) => QUICK.includes(method))
   const others = offered.filter(({ method }) => !QUICK.includes(method))
   return quick.length ? { main: quick, others } : { main: offered, others: [] }
