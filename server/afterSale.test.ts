@@ -149,8 +149,10 @@ test('what was never sent is paid back with its way, by whomever', async () => {
 })
 
 test('a line is reviewed once, and the last one ends the order', async () => {
+  const unreviewed = async () => (await phone.get(`/api/get/uncomment/goods?order_id=${SENT}`)).body
+  expect((await unreviewed()).error_msg).toBe('确认收货后才能评价')
   await phone.put(`/api/shop/order/receipts/${SENT}`, {})
-  const left = async () => (await phone.get(`/api/get/uncomment/goods?order_id=${SENT}`)).body.data
+  const left = async () => (await unreviewed()).data
   const stars = async () => (await phone.get('/api/get/goods/comments?goods_id=4')).body.data
   const before = await stars()
   for (const line of await left()) {

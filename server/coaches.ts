@@ -92,12 +92,15 @@ coaches.get('/api/scale/coach/one/coach/:id', c => {
 
 coaches.get('/api/scale/coach/coach', c => {
   const all = state(c, people)
-  const list = state(c, coachRecords).map((coach): Coach => {
+  const person = visitor(c)
+  // Nobody looks after himself.
+  const others = state(c, coachRecords).filter(({ id }) => id !== person?.id)
+  const list = others.map((coach): Coach => {
     const { phone } = all.find(({ id }) => id === coach.id)!
-    return { ...shown(c, coach), ...(visitor(c) && { phone }) }
+    return { ...shown(c, coach), ...(person && { phone }) }
   })
   // 1 when he wants none.
-  const is_open_recommend_coach_list = visitor(c)?.is_open_user_recommend_coach_list ?? 0
+  const is_open_recommend_coach_list = person?.is_open_user_recommend_coach_list ?? 0
   return c.json({ error_msg: 'ok', list, data: { is_open_recommend_coach_list } })
 })
 

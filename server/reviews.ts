@@ -1,6 +1,17 @@
 import type { Review, ReviewCounts } from '../src/api/reviews'
 import { body, DAY, ok, okList, own, paged, Refusal, state, subject, text, user, within } from './frame'
-import { bought, currentOrders, DONE, moveOrder, REVIEWED, shownOrder } from './orders'
+import {
+  bought,
+  CANCELLED,
+  CLOSED,
+  currentOrders,
+  DONE,
+  moveOrder,
+  RETURNED,
+  REVIEWED,
+  shownOrder,
+  type StoredOrder,
+} from './orders'
 import { avatar, picture, type Ground } from './pictureAddress'
 import { uploadedAt } from './uploads'
 import { part } from './world'
@@ -103,9 +114,17 @@ reviewed.get('/api/get/goods/comments', c => {
   return c.json({ ...okList(paged(c, all.filter(kind))), data: counts })
 })
 
+/** One judges what one has. */
+function checkHas({ status }: StoredOrder) {
+  if (status === DONE || status === REVIEWED) return
+  const isGone = [CLOSED, CANCELLED, RETURNED].includes(status)
+  throw new Refusal(isGone ? '订单已关闭，不能评价' : '确认收货后才能评价')
+}
+
 reviewed.get('/api/get/uncomment/goods', c => {
   const order = own(c, currentOrders(c), c.req.query('order_id'))
-  const lines = order.status === DONE ? shownOrder(c, order).order_goods : []
+  checkHas(order)
+  const lines = shownOrder(c, order).order_goods
   return c.json(ok(lines.filter(({ id }) => !order.goods.find(line => line.id === id)!.is_reviewed)))
 })
 
@@ -145,7 +164,7 @@ reviewed.post('/api/shop/comments', async c => {
     if (isAgain) return c.json(ok())
     throw new Refusal(lines.length ? '这件商品已经评价过了' : '请选择要评价的商品')
   }
-  if (order.status !== DONE) throw new Refusal('确认收货后才能评价')
+  checkHas(order)
   const sent = text(form.img, 3000).split(',').filter(Boolean).slice(0, MOST_PICTURES)
   const imgs = sent.flatMap(address => uploadedAt(c, address, 'proof') ?? [])
   if (imgs.length < sent.length) throw new Refusal('图片已失效，请重新上传')

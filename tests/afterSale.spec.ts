@@ -138,7 +138,7 @@ test('as many pieces are exchanged as one has typed, also after a look into the 
   await app.open('/order/after_sale/exchange', { order_id: '903' })
   await page.getByRole('button', { name: /^批量/ }).click()
   const line = page.getByRole('listitem').filter({ hasText: '鸡胸肉' })
-  await line.getByRole('checkbox').click()
+  await line.getByText(/鸡胸肉/).click()
   await line.getByRole('textbox').click({ clickCount: 3 })
   await page.keyboard.type('1')
   await button(app, '确定').click()
