@@ -212,7 +212,7 @@ export function correct(orders: StoredOrder[], form: Sent<OrderRequest>, address
 }
 
 /** Whom somebody who has nobody yet names as his supervisor. */
-function supervisorFor(c: Call, value: unknown) {
+export function supervisorFor(c: Call, value: unknown) {
   const phone = text(value)
   if (!phone || user(c).parent_user_id) return undefined
   const found = isMobile(phone) ? findByPhone(c, phone) : undefined

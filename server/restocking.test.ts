@@ -117,6 +117,13 @@ test('an order with an empty entry is refused in words', async () => {
   expect(await refusal('/api/agency/replenish/orders', empty)).toMatch('重新选择')
 })
 
+test('a supervisor whom nobody knows is refused where his number can still be corrected', async () => {
+  await phone.as(OWNER)
+  const [{ id, sku }] = (await phone.get('/api/agency/replenish/goodses')).body.list.data
+  const form = { goods: [{ id, sku_id: sku[0].id, num: 1 }], bind_phone: '13000000000' }
+  expect(await refusal('/api/agency/replenish/order/confirms', form)).toMatch('请核对手机号')
+})
+
 test('the place on the study tour counts what was paid for', async () => {
   await phone.as(OWNER)
   const gap = async (fen: number) => (await phone.get(`/api/agency/get/lack/integral?integral=${fen}`)).body.data

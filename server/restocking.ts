@@ -17,7 +17,7 @@ import { troubleWith } from './addresses'
 import { RATES } from './benefits'
 import { body, entries, mine, ok, okList, paged, Refusal, subject, user, visitor, type Call, type Sent } from './frame'
 import { atRate, findGoods } from './goods'
-import { create } from './orderConfirm'
+import { create, supervisorFor } from './orderConfirm'
 import { currentOrders, INTO_STOCK } from './orders'
 import { chosenOf, shortGroups, shownGroup, type Offer, type OfferGroup } from './packages'
 import { still } from './pictureAddress'
@@ -279,6 +279,8 @@ export function restockTerms(c: Call, form: Sent<RestockRequest>) {
 restocking.post('/api/agency/replenish/order/confirms', async c => {
   const form = await body<Sent<RestockRequest>>(c)
   const terms = restockTerms(c, form)
+  // Where the number is typed it can still be corrected.
+  supervisorFor(c, form.bind_phone)
   const { level_id } = user(c)
   return c.json(
     ok<PricedRestock>({

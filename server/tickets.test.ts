@@ -17,6 +17,7 @@ test('tickets keep to their limit, free their seat when nobody pays, and let in 
   const { order_id } = (await buy([friend, { ...friend, username: '小雪' }])).body.data
   expect((await buy([friend, { ...friend, username: '小雪', size: 'L' }])).body.data.order_id).toBe(order_id)
   expect((await phone.get('/api/agency/activity/ticket/1')).body.list[1]).toMatchObject({ username: '小雪', size: 'L' })
+  expect((await buy([friend, friend])).body.error_msg).toBe('超出购买限制，您有2张门票还没有付款')
   expect(await left()).toMatchObject({ pre_num: 38, order_num: 2 })
   await phone.decide('orders', order_id, 'lapse')
   expect(await left()).toMatchObject({ pre_num: 40, order_num: 0 })
