@@ -200,3 +200,35 @@ test('a save without an answer holds nobody, and closes nothing when it comes la
   await page.waitForTimeout(1000)
   await expect(page.getByRole('article')).toContainText('协议')
 })
+
+test('a server that leaves things out, and writes ids as text, stops nobody', async ({ app, page }) => {
+  await app.as('小满')
+  const nothing = { error_msg: 'ok', data: null, list: null }
+  await page.route(/scale\/(top\/information|activity\/user\/status)/, route => route.fulfill({ json: nothing }))
+  await page.route(/api\/(status|users|scale\/users)$/, async route => {
+    const answer = await route.fetch()
+    const text = (await answer.text()).replace(/"((?:user_)?id|is_user)":(\d+)/g, '"$1":"$2"')
+    await route.fulfill({ response: answer, body: text })
+  })
+  await app.open('/subPackages/body-round/index')
+  await page.getByRole('button', { name: '开始测量' }).click()
+  await page.getByRole('button', { name: '手动记录' }).click()
+  await expect(page.getByRole('slider', { name: '你的身高' })).toHaveValue('165')
+  await page.getByRole('button', { name: '保存' }).click()
+  await expect(page.getByRole('button', { name: '开始测量' })).toBeVisible()
+})
+
+test('a page that can’t be drawn offers another try', async ({ app, page }) => {
+  await page.route(
+    '**/api/shop/goodses/2',
+    async route => {
+      const answer = await route.fetch()
+      const { data } = await answer.json()
+      await route.fulfill({ json: { error_msg: 'ok', data: { ...data, cover: 'none' } } })
+    },
+    { times: 1 },
+  )
+  await app.open('/shop/goods', { id: '2' })
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect(page.getByRole('button', { name: '立即购买' })).toBeVisible()
+})

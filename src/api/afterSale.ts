@@ -93,11 +93,19 @@ export const getRefundCauses = (type: number) =>
 export const requestAfterSale = (request: AfterSaleRequest) =>
   call('POST', '/api/shop/order/refund', deleteObj({ ...request }), { isLoading: request.type === 0 })
 
+const whole = (request: AfterSaleRecord): AfterSaleRecord => ({
+  ...request,
+  aftersales_goods: (request.aftersales_goods ?? []).filter(({ order_goods }) => order_goods),
+})
+
 export const getAfterSales = (query: Record<string, string | number>) =>
-  call<{ list: PagedList<AfterSaleRecord> }>('GET', '/api/shop/order/refund', query).then(({ list = noPage() }) => list)
+  call<{ list: PagedList<AfterSaleRecord> }>('GET', '/api/shop/order/refund', query).then(({ list = noPage() }) => ({
+    ...list,
+    data: list.data.map(whole),
+  }))
 
 export const getAfterSale = (id: string) =>
-  call<{ data: AfterSaleRecord }>('GET', `/api/shop/order/refund/${id}`).then(({ data }) => data)
+  call<{ data: AfterSaleRecord }>('GET', `/api/shop/order/refund/${id}`).then(({ data }) => data && whole(data))
 
 export const sendWaybill = (id: string, express_sn: string) =>
   call('PUT', `/api/shop/orders/aftersales/user/return/${id}`, { express_sn })

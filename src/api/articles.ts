@@ -87,7 +87,10 @@ export interface ArticlePromotion {
 }
 
 export const getPromotions = (page: number) =>
-  call<PageOf<ArticlePromotion>>('GET', '/api/article/promotions', { page }).then(({ list = noPage() }) => list)
+  call<PageOf<ArticlePromotion>>('GET', '/api/article/promotions', { page }).then(({ list = noPage() }) => ({
+    ...list,
+    data: list.data.filter(({ article }) => article),
+  }))
 
 export type ReaderOrder = 'read_desc' | 'read_asc' | 'new'
 

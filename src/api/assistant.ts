@@ -98,7 +98,8 @@ export const getConversations = (page: number, cate?: number) =>
 
 export const getTurns = (conversation_id: string) =>
   call<{ list: PagedList<Turn> }>('GET', '/api/ai/dialogue/detail', { conversation_id }, { isLoading: true }).then(
-    ({ list = noPage() }) => list.data,
+    // What was said without words, pictures or goods has nothing to show.
+    ({ list = noPage() }) => list.data.filter(turn => turn.content || turn.path || turn.goods_list || turn.video_list),
   )
 
 export const deleteConversation = (conversation_id: string) =>

@@ -43,7 +43,10 @@ export const addToCart = (entry: CartEntry, isLoading = true) =>
     ({ data }) => data?.shopcart_count,
   )
 
-export const getCart = () => call<{ list: CartGroup[] }>('GET', '/api/shop/carts').then(({ list = [] }) => list)
+export const getCart = () =>
+  call<{ list: CartGroup[] }>('GET', '/api/shop/carts').then(({ list = [] }) =>
+    list.map(group => ({ ...group, item: (group.item ?? []).map(line => ({ ...line, sku: line.sku ?? [] })) })),
+  )
 
 /** The cart waits for its numbers before it goes on. They can be sent again without harm. */
 const LONGEST_SAVE = 15_000

@@ -105,10 +105,10 @@ export interface HeldCoupons<Entry> {
 /** `kind`: 0 unused, 1 used, 2 expired. */
 export const getUserCoupons = async (kind: number, page: number): Promise<HeldCoupons<UserCoupon>> => {
   const { data, list } = await call<{
-    data: { no_use_num: number; use_num: number; useless_num: number }
+    data?: { no_use_num?: number; use_num?: number; useless_num?: number }
     list: PagedList<UserCoupon>
   }>('GET', '/api/user/coupons', { ...HELD[kind], page })
-  return { counts: [data.no_use_num, data.use_num, data.useless_num], list }
+  return { counts: [data?.no_use_num ?? 0, data?.use_num ?? 0, data?.useless_num ?? 0], list }
 }
 
 export const getMineCoupons = async (
@@ -116,10 +116,10 @@ export const getMineCoupons = async (
   page: number,
 ): Promise<HeldCoupons<{ status: number; coupon: MineCoupon }>> => {
   const { data, list } = await call<{
-    data: { no_use: number; used: number; expired: number }
+    data?: { no_use?: number; used?: number; expired?: number }
     list: PagedList<{ status: number; coupon: MineCoupon }>
   }>('GET', '/api/coupon/mine/get/list', { status, page })
-  return { counts: [data.no_use, data.used, data.expired], list }
+  return { counts: [data?.no_use ?? 0, data?.used ?? 0, data?.expired ?? 0], list }
 }
 
 export const getCouponGoods = (coupon_id: string, page: number) =>

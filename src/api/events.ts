@@ -71,7 +71,12 @@ export interface Holiday {
 
 export type HolidayTask = 'eat' | 'drink' | 'play' | 'happy'
 
-export const getHoliday = () => call<{ data: Holiday }>('GET', '/api/guoqing/activitys').then(({ data }) => data)
+const NOTHING_DONE = { eat: [], drink: [], play: [], happy: [] }
+
+export const getHoliday = () =>
+  call<{ data: Holiday }>('GET', '/api/guoqing/activitys').then(
+    ({ data }) => data && { ...data, activit_user: { ...NOTHING_DONE, ...data.activit_user } },
+  )
 
 export interface SalonForm {
   activity_id: string

@@ -152,6 +152,7 @@ export const wholeGoods = (goods: Goods): Goods => ({
   sku: (goods.sku ?? []).map(one => ({ ...one, value_id_array: one.value_id_array ?? [] })),
   goods_models: goods.goods_models ?? [],
   cover: goods.cover ?? [],
+  seckill: goods.seckill && { ...goods.seckill, seckill_sku: goods.seckill.seckill_sku ?? [] },
   default_sku: goods.default_sku ?? ({} as Sku),
 })
 

@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { Goods, GoodsCategory, GoodsProperty, Sku } from './goods'
+import { wholeGoods, type Goods, type GoodsCategory, type GoodsProperty, type Sku } from './goods'
 import type { CreatedOrder, OrderRequest, PricedOrder } from './orders'
 
 /** What somebody orders with a group; prices in fen. */
@@ -134,18 +134,30 @@ export const getBookingCategories = (group_booking_id: string) =>
     ({ list = [] }) => list,
   )
 
+/** Prices that don't fall have no steps. */
+const wholeSkus = (skus: BookingSku[] = []) => skus.map(sku => ({ ...sku, ladder_price: sku.ladder_price ?? [] }))
+
 export const getBookingGoods = (wanted: { group_booking_id: string; goods_cat_id_first?: number; name?: string }) =>
-  call<{ list: BookingGoods[] }>('GET', '/api/group/booking/goods', deleteObj({ ...wanted })).then(
-    ({ list = [] }) => list,
+  call<{ list: BookingGoods[] }>('GET', '/api/group/booking/goods', deleteObj({ ...wanted })).then(({ list = [] }) =>
+    list
+      // Without a SKU there is nothing to order.
+      .filter(({ skus }) => skus?.length)
+      .map(one => ({ ...one, skus: wholeSkus(one.skus), goods: wholeGoods(one.goods) })),
   )
 
 export const getBookedGoods = (id: string, group_booking_id?: string) =>
   call<{ data: BookedGoods }>('GET', `/api/group/booking/goodses/${id}`, deleteObj({ group_booking_id })).then(
-    ({ data }) => data,
+    ({ data }) =>
+      data && { ...data, skus: wholeSkus(data.skus), property: data.property ?? [], tag_text: data.tag_text ?? [] },
   )
 
+const wholeBasket = ({ data, list = [] }: Partial<Basket>): Basket => ({
+  data: { total_deposit: data?.total_deposit ?? 0 },
+  list,
+})
+
 export const getBasket = (group_booking_id: string) =>
-  call<Basket>('GET', '/api/group/booking/goods/carts', { group_booking_id })
+  call<Partial<Basket>>('GET', '/api/group/booking/goods/carts', { group_booking_id }).then(wholeBasket)
 
 export const changeBasket = (change: BasketChange, isLoading = false) =>
-  call<Basket>('POST', '/api/group/booking/goods/carts', change, { isLoading })
+  call<Partial<Basket>>('POST', '/api/group/booking/goods/carts', change, { isLoading }).then(wholeBasket)

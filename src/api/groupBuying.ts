@@ -46,7 +46,12 @@ export interface OtherTeam {
 }
 
 export const getTeam = (id: string, page: number) =>
-  call<{ data: GroupBuyPage; list: PagedList<OtherTeam> }>('GET', `/api/group/buy/details/${id}`, { page })
+  call<{ data?: Partial<GroupBuyPage>; list?: PagedList<OtherTeam> }>('GET', `/api/group/buy/details/${id}`, {
+    page,
+  }).then(({ data: { goods_info, group_buy_info, head_img_list = [] } = {}, list }) => {
+    if (!goods_info || !group_buy_info) throw new Error('The others came without the team')
+    return { data: { goods_info, group_buy_info, head_img_list }, list }
+  })
 
 /** Asks whether the user may join; he does so with his paid order. */
 export const askToJoin = (id: number) =>

@@ -19,7 +19,9 @@ export interface Honoured {
 }
 
 export const getHonours = (page: number) =>
-  call<{ list: PagedList<HonourBadge>; data: Honoured }>('GET', '/api/badge/badge', { page })
+  call<{ list: PagedList<HonourBadge>; data?: Partial<Honoured> }>('GET', '/api/badge/badge', { page }).then(
+    ({ list, data = {} }) => ({ list, data }),
+  )
 
 export interface Certificate {
   star_num: number

@@ -92,7 +92,9 @@ export const getNotices = (page: number) =>
 
 /** With its text as HTML. Who gets it has read it. */
 export const getNotice = (id: string) =>
-  call<{ data: SystemNotice & { content: string } }>('GET', `/api/system/notices/${id}`).then(({ data }) => data)
+  call<{ data: SystemNotice & { content: string } }>('GET', `/api/system/notices/${id}`).then(({ data }) =>
+    data?.title || data?.content ? data : undefined,
+  )
 
 /** What the companion assistant and the business experience say. */
 export interface AssistantMessage {

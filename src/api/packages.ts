@@ -39,7 +39,9 @@ export interface CombinationPackage {
 export const getPackage = (id: string) =>
   call<{ data: CombinationPackage }>('GET', `/api/agency/goods/combination/packages/${id}`, undefined, {
     quiet: true,
-  }).then(({ data }) => data)
+  }).then(
+    ({ data }) => data && { ...data, groups: (data.groups ?? []).map(group => ({ ...group, item: group.item ?? [] })) },
+  )
 
 /** Some goods of a group, as an order names them. */
 export interface GroupLine {

@@ -74,7 +74,9 @@ export interface PayRequest {
 const DEVICE = { device: 'app' }
 
 export const getPayRecord = (order: OrderKey, quiet = false) =>
-  call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }, { quiet }).then(({ data }) => data)
+  call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }, { quiet }).then(
+    ({ data }) => data && { ...data, pay_methods: data.pay_methods ?? {} },
+  )
 
 export const payOrder = (
   order: OrderKey,

@@ -127,7 +127,18 @@ export const getExpiringPoints = () =>
 const getProduct = <Product>(id: string) =>
   call<{ data: Product }>('GET', `${SHOP}/products/${id}`).then(({ data }) => data)
 
-export const getPointsGoods = (id: string) => getProduct<PointsGoods>(id)
+/** Lists that hold nothing may be missing. */
+export const getPointsGoods = (id: string) =>
+  getProduct<PointsGoods>(id).then(
+    goods =>
+      goods && {
+        ...goods,
+        images: goods.images ?? [],
+        skus: goods.skus ?? [],
+        property: (goods.property ?? []).map(one => ({ ...one, sku_property_value: one.sku_property_value ?? [] })),
+        ladder_price: goods.ladder_price ?? [],
+      },
+  )
 export const getPointsCoupon = (id: string) => getProduct<PointsCoupon>(id)
 
 export const exchangeCoupon = (product_id: string) =>

@@ -1,6 +1,6 @@
 import { call, LONGEST_READ } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 /** "#" and its name; posts and stories have topics of their own. */
 export interface Topic {
@@ -63,9 +63,13 @@ export interface VoteState {
 
 type PageOf<Item> = { list: PagedList<Item>; data?: Partial<VoteState> }
 
+const whole = (post: Post): Post => ({ ...post, image: post.image ?? [] })
+
 /** `user_id` 0 asks for one's own. */
 export const getPosts = (page: number, user_id?: number | string) =>
-  call<PageOf<Post>>('GET', '/api/circle/article/list', deleteObj({ page, user_id }))
+  call<PageOf<Post>>('GET', '/api/circle/article/list', deleteObj({ page, user_id })).then(
+    ({ list = noPage(), data }) => ({ list: { ...list, data: list.data.map(whole) }, data }),
+  )
 
 export interface FeedChoice {
   title?: string
@@ -78,13 +82,13 @@ export const getFeed = (page: number, choice: FeedChoice) =>
   call<PageOf<FeedItem>>('GET', '/api/circle/article', deleteObj({ page, ...choice }))
 
 export const getPost = (id: string) =>
-  call<{ data: Post; list?: Post[] }>('GET', '/api/circle/article/show', { page: 1, id })
+  call<{ data?: Post; list?: Post[] }>('GET', '/api/circle/article/show', { page: 1, id }).then(
+    ({ data, list = [] }) => data && { data: whole(data), list: list.map(whole) },
+  )
 
 /** `type` 1 those of posts, 2 those of stories. */
 export const getTopics = (type: number) =>
-  call<{ list: Topic[] }>('GET', '/api/circle/conversation/list', { type, is_list: 1 }).then(
-    ({ list = [] }) => list ?? [],
-  )
+  call<{ list: Topic[] }>('GET', '/api/circle/conversation/list', { type, is_list: 1 }).then(({ list = [] }) => list)
 
 export interface PostDraft {
   is_draft: number
@@ -96,7 +100,9 @@ export interface PostDraft {
 }
 
 export const getPostDraft = () =>
-  call<{ data?: PostDraft }>('GET', '/api/circle/article/draft').then(({ data }) => (data?.is_draft ? data : undefined))
+  call<{ data?: PostDraft }>('GET', '/api/circle/article/draft').then(({ data }) =>
+    data?.is_draft ? { ...data, image: data.image ?? [], conversation_ids: data.conversation_ids ?? [] } : undefined,
+  )
 
 export interface PostForm {
   title: string

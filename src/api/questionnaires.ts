@@ -69,7 +69,10 @@ export const getHealthQuestionnaire = () =>
   call<{ data?: { question_id?: number } }>('GET', '/api/base/config/topic').then(({ data }) => data?.question_id)
 
 export const getQuestions = (questionnaire_id: number | string) =>
-  call<{ list: Question[] }>('GET', '/api/questions/', { questionnaire_id }).then(({ list = [] }) => list)
+  call<{ list: Question[] }>('GET', '/api/questions/', { questionnaire_id }).then(({ list }) =>
+    // One without questions can't be answered.
+    list?.length ? list : undefined,
+  )
 
 /** The text that was saved, or nothing. */
 export const getAnswerDraft = (questionnaire_id: number | string) =>

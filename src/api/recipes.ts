@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { Liked } from './posts'
 
 export interface RecipeCard extends Liked {
@@ -19,4 +19,9 @@ export interface Recipe extends Liked {
 
 /** A recipe, with a page of others that one may like. */
 export const getRecipe = (id: string, page: number) =>
-  call<{ data: Recipe; list: PagedList<RecipeCard> }>('GET', `/api/scale/recipe/recipe/${id}`, { page })
+  call<{ data?: Recipe; list?: PagedList<RecipeCard> }>('GET', `/api/scale/recipe/recipe/${id}`, { page }).then(
+    ({ data, list = noPage() }) => {
+      if (!data) throw new Error('The others came without the recipe')
+      return { data: { ...data, scale_recipe_image: data.scale_recipe_image ?? [] }, list }
+    },
+  )

@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import type { IndicatorBarName } from '@/rules/scaleReport'
+import { zbList, type IndicatorBarName } from '@/rules/scaleReport'
 
 export interface ReportIndicator {
   value: number
@@ -56,8 +56,18 @@ interface Findings {
 /** The server's report of a reading. Older scales measure less, and without a reading there is nothing in it. */
 export type MeasurementReport = Partial<Findings & Record<IndicatorBarName, ReportIndicator>>
 
+/** Without grades there is a value, but nothing to compare it with. */
+const whole = (indicator: ReportIndicator): ReportIndicator => ({
+  ...indicator,
+  level_desc: indicator.level_desc ?? [],
+  arr_range: indicator.arr_range ?? [],
+})
+
 /** Of the latest reading of the person who is logged in. */
 export const getMeasurementReport = () =>
   call<{ data?: MeasurementReport }>('GET', '/api/scale/measure/reports', undefined, { isLoading: true }).then(
-    answer => answer.data ?? {},
+    ({ data = {} }) => {
+      for (const name of zbList) if (data[name]) data[name] = whole(data[name])
+      return data
+    },
   )

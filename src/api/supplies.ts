@@ -58,8 +58,8 @@ export const getSupplies = (query: { page: number; status?: number }) =>
   call<{ list: PagedList<Supply> }>('GET', '/api/agency/distributor/orders', query).then(({ list = noPage() }) => list)
 
 export const getSupply = (id: string) =>
-  call<{ data: SupplyDetail }>('GET', `/api/agency/distributor/orders/${encodeURIComponent(id)}`).then(
-    ({ data }) => data,
+  call<{ data: SupplyDetail }>('GET', `/api/agency/distributor/orders/${encodeURIComponent(id)}`).then(({ data }) =>
+    data?.detail ? data : undefined,
   )
 
 export type Decision = 'profit' | 'waive' | 'unup'

@@ -117,9 +117,9 @@ export async function asyncGetUserInfo(_first?: unknown, _second?: unknown, flag
   // The login may have ended while the answer was on its way: the phone must not remember him again.
   if (!useStore().login) return { ...user, flag }
   cache.set('userInfo', JSON.stringify(user))
-  cache.set('phone', user.phone)
-  cache.set('user_id', user.id)
-  cache.set('level', user.level_id)
+  // What this answer leaves out is known from an earlier one.
+  const known = { phone: user.phone, user_id: user.id, level: user.level_id }
+  for (const [key, value] of Object.entries(known)) if (value !== undefined) cache.set(key, value)
   return { ...user, flag }
 }
 

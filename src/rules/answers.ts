@@ -1,6 +1,6 @@
 /** Texts though their names end like those of numbers. */
 const TEXTS = ['conversation_id', 'chat_id', 'transaction_id']
-const ID_OR_FLAG = /^(is|has|can)_|(^|_)(id|type|status|state)$/
+const ID_OR_FLAG = /^(is|has|can)_|(^|_)(id|type|status|state|source|sex|position|condition|switch|button)$/
 
 /**
  * A server's answer in one shape, whatever server wrote it: what it says nothing of is absent and never `null`, so that

@@ -2,11 +2,13 @@ import type { BookingGoods, LadderStep } from '@/api/groupBookings'
 import type { Goods } from '@/api/goods'
 
 /** How the price falls for all the more they order: a piece of the sentence for each step. */
-export const ladderTexts = (steps: LadderStep[]) =>
-  steps.map(({ num, price }, place) => {
+export const ladderTexts = (all: LadderStep[]) => {
+  const steps = all.filter(({ num, price }) => num >= 0 && price >= 0)
+  return steps.map(({ num, price }, place) => {
     const end = place < steps.length - 1 ? '，' : '。截团时计算优惠！'
     return `当已抢数量≥${num},商品价格为${price / 100}元${end}`
   })
+}
 
 /** How many one person has to order, and may; empty where any number will do. */
 export const limitText = (least: number, most: number) =>

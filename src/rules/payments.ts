@@ -28,8 +28,8 @@ export const methodsIn = (flags: PayMethodFlags, table: Record<string, PayMethod
     .flatMap(([key, flag]): OfferedMethod[] => {
       const method = table[key]
       if (!flag || !method) return []
-      if (typeof flag !== 'object') return [{ ...method, fq: [] }]
-      return key === 'alipay_hbfq' && flag.switch ? [{ ...method, fq: flag.fq }] : []
+      if (typeof flag !== 'object') return Number(flag) ? [{ ...method, fq: [] }] : []
+      return key === 'alipay_hbfq' && flag.switch ? [{ ...method, fq: flag.fq ?? [] }] : []
     })
     .sort((one, other) => one.sort - other.sort)
 

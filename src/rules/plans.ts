@@ -65,7 +65,8 @@ export function planWeeks(start: number, days: number): PlanCell[][] {
 }
 
 /** Such as 3月5日. */
-export function monthAndDay(time: number) {
+export function monthAndDay(time?: number) {
+  if (!time) return ''
   const day = inChina(time)
   return `${day.getUTCMonth() + 1}月${day.getUTCDate()}日`
 }
@@ -141,7 +142,7 @@ export function planChart(series: PlanList[SeriesKey] | undefined, dataKey: Seri
   if (!days) return undefined
   const lowest = Math.min(...lists.flat().map(point => Number(point[valueKey])))
   const chart: PlanChart = {
-    categories: days.map(({ x }) => twoDigits(inChina(x).getUTCDate())),
+    categories: days.map(({ x }) => (x ? twoDigits(inChina(x).getUTCDate()) : '')),
     lines: lists.map(list => list.map(point => Number(point[valueKey]))),
     unit: UNITS[dataKey],
     from: lowest || 0,

@@ -73,7 +73,7 @@ export function flip(item: Liked) {
 
 /** How something stands with the server. */
 const current: Record<LikedKind, (id: string) => Promise<Liked | undefined>> = {
-  post: id => getPost(id).then(({ data }) => data),
+  post: id => getPost(id).then(answer => answer?.data),
   story: getStory,
   recipe: id => getRecipe(id, 1).then(({ data }) => data),
 }
