@@ -2,7 +2,14 @@
 // takes the answers over as if it had asked.
 {
   const server = '%API_URL%'
-  const stored = key => JSON.parse(localStorage.getItem(`molvi.${key}`) ?? '""')
+  const stored = key => {
+    try {
+      return JSON.parse(localStorage.getItem(`molvi.${key}`) ?? '""')
+    } catch {
+      // Its store is forbidden: the phone is a new one then.
+      return ''
+    }
+  }
   const shop = stored('shop_code')
   const answers = (window.aheadAnswers = {})
 

@@ -51,6 +51,21 @@ test('a code logs somebody in, and can be asked for once a minute, whatever he t
   await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
 })
 
+for (const trouble of ['full', 'forbidden']) {
+  test(`a phone whose store is ${trouble} lets somebody in for as long as the app runs`, async ({ app, page }) => {
+    await page.addInitScript(trouble => {
+      const refuse = () => {
+        throw new DOMException(trouble)
+      }
+      if (trouble === 'full') Storage.prototype.setItem = refuse
+      else Object.defineProperty(window, 'localStorage', { get: refuse })
+    }, trouble)
+    await app.open('/health/improve-info')
+    await logIn(app, '13800138000', 'molvi123')
+    await expect(page.getByRole('slider', { name: '你的身高' })).toHaveValue('165')
+  })
+}
+
 test('a link to a page for users leads through the login and back to it, with its query', async ({ app }) => {
   await app.open('/health/improve-info', { type: '2' })
   await logIn(app, '13800138000', 'molvi123')

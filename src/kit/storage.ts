@@ -1,19 +1,57 @@
 // The app's keys carry a prefix, so that clearing them leaves alone what others keep in the same browser.
 const PREFIX = 'molvi.'
 
+/**
+ * What the browser's store didn't take, since it is forbidden or full. It holds for this run, and comes before what the
+ * store still has; nothing stands for a key that couldn't be removed there.
+ */
+const memory = new Map<string, string | undefined>()
+
+/** Nothing of the store's own troubles reaches the app. */
+function attempt<T>(action: (store: Storage) => T, otherwise: () => T) {
+  try {
+    // A browser may refuse even to name it.
+    return action(localStorage)
+  } catch {
+    return otherwise()
+  }
+}
+
 /** What outlives a run. A key that was never written reads as empty text. */
 export const storage = {
   get(key: string): any {
-    const text = localStorage.getItem(PREFIX + key)
-    return text === null ? '' : JSON.parse(text)
+    const text = memory.has(key)
+      ? memory.get(key)
+      : attempt(
+          store => store.getItem(PREFIX + key),
+          () => null,
+        )
+    return text ? JSON.parse(text) : ''
   },
   set(key: string, value: unknown) {
-    localStorage.setItem(PREFIX + key, JSON.stringify(value ?? ''))
+    const text = JSON.stringify(value ?? '')
+    attempt(
+      store => {
+        store.setItem(PREFIX + key, text)
+        memory.delete(key)
+      },
+      () => void memory.set(key, text),
+    )
   },
   remove(key: string) {
-    localStorage.removeItem(PREFIX + key)
+    memory.delete(key)
+    attempt(
+      store => store.removeItem(PREFIX + key),
+      () => void memory.set(key, undefined),
+    )
   },
   clear() {
-    for (const key of Object.keys(localStorage)) if (key.startsWith(PREFIX)) localStorage.removeItem(key)
+    memory.clear()
+    attempt(
+      store => {
+        for (const key of Object.keys(store)) if (key.startsWith(PREFIX)) store.removeItem(key)
+      },
+      () => undefined,
+    )
   },
 }

@@ -112,7 +112,13 @@ watch(
     const choices = Object.fromEntries(Object.keys(kept).map(key => [key, outside[key as keyof typeof kept]]))
     return JSON.stringify(choices, (key, value) => (isPassing(key, value) ? undefined : value))
   },
-  choices => localStorage.setItem(KEY, choices),
+  choices => {
+    try {
+      localStorage.setItem(KEY, choices)
+    } catch {
+      // A browser whose store is forbidden or full forgets them at the next start.
+    }
+  },
 )
 
 export const forgetApp = () => Object.assign(outside, fresh())
