@@ -144,7 +144,7 @@ export const pageConfig: Record<string, PageWindow> = {
 
   // exams
   'subPackages/examination/notice': { title: '考试通知' },
-  'subPackages/examination/list': { title: '考试系统', customBar: true },
+  'subPackages/examination/list': { title: '考试系统' },
   'subPackages/examination/result': { title: '答题结果' },
   'subPackages/examination/train_list': { title: '练习' },
   'subPackages/examination/pay': { title: '付款' },
