@@ -23,6 +23,8 @@ test('a card is bound in the middle of a top-up, and its bank’s code brings th
   await button(app, '确定').click()
   await button(app, '去绑定').click()
 
+  // Who opens the wheel asks again for a list that didn't come.
+  await page.route('**/api/yse/bank/list?*', route => route.abort(), { times: 1 })
   await page.getByRole('radio', { name: '储蓄卡' }).click()
   await page.getByLabel('姓名').fill('陈晓芸')
   await page.getByLabel('身份证').fill('330106198507221126')

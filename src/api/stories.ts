@@ -69,7 +69,9 @@ export interface StoryDraft {
 }
 
 export const getStoryDraft = () =>
-  call<{ data?: StoryDraft }>('GET', '/api/fat/article/draft').then(({ data }) => (data?.is_draft ? data : undefined))
+  call<{ data?: StoryDraft }>('GET', '/api/fat/article/draft').then(({ data }) =>
+    data?.is_draft ? { ...data, conversation_ids: data.conversation_ids ?? [] } : undefined,
+  )
 
 /** The first and the last reading, where there are any. */
 export const getSuggestedReadings = () =>
