@@ -173,7 +173,12 @@ export interface SleepRecord {
 
 export const getSleep = (day_time: number) =>
   call<Partial<SleepRecord>>('GET', '/api/scale/sleep/type/list', { day_time }, { isLoading: true }).then(
-    ({ data, list }) => data && list && { data, list },
+    // A night that nobody has recorded has times to choose from all the same.
+    ({ data, list }): SleepRecord | undefined =>
+      list && {
+        data: { sleep_time: '', wake_time: '', ...data },
+        list: { sleep_awakening: list.sleep_awakening ?? [], sleep_time: list.sleep_time ?? [] },
+      },
   )
 
 export interface SleepForm {

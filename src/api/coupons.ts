@@ -123,8 +123,12 @@ export const getMineCoupons = async (
 }
 
 export const getCouponGoods = (coupon_id: string, page: number) =>
-  call<{ data?: { user_coupon?: { coupon: Coupon } }; list: PagedList<CouponGoods> }>(
+  call<{ data?: { user_coupon?: { coupon?: Coupon; coupon_rule?: CouponRule } }; list: PagedList<CouponGoods> }>(
     'GET',
     `/api/user/coupons/goods/${coupon_id}`,
     { page },
-  ).then(({ data, list }) => ({ coupon: data?.user_coupon?.coupon, list }))
+  ).then(({ data: { user_coupon: { coupon, coupon_rule } = {} } = {}, list }) => ({
+    // Its rule may stand beside it.
+    coupon: coupon && { ...coupon, coupon_rule: coupon_rule ?? coupon.coupon_rule },
+    list,
+  }))

@@ -55,12 +55,15 @@ export interface ExamFee {
   is_pay_activity: number
 }
 
+/** A text question has no options. */
+const whole = (question: ExamQuestion): ExamQuestion => ({ ...question, answer: question.answer ?? [] })
+
 const TOPICS = '/api/agency/topics'
 const named = (id: number | string) => encodeURIComponent(id)
 
 export const getPractice = (id: string) =>
   call<{ list: PagedList<ExamQuestion> }>('GET', `${TOPICS}/questions/${named(id)}`, { page: 1 }).then(
-    ({ list = noPage() }) => list.data,
+    ({ list = noPage() }) => list.data.map(whole),
   )
 
 export const getExamTopic = (id: string) =>
@@ -75,11 +78,13 @@ export const drawPaper = (id: string) =>
     `${TOPICS}/questions/random/${named(id)}`,
     { page: 1 },
     { isLoading: true, quiet: true },
-  ).then(({ data, list = [] }): ExamPaper => ({ answer_time: data?.answer_time ?? 0, questions: list }))
+  ).then(({ data, list = [] }): ExamPaper => ({ answer_time: data?.answer_time ?? 0, questions: list.map(whole) }))
 
 /** A paper is marked once, however often it arrives. */
 export const handIn = (id: string, sheet: ExamSheet) =>
-  call<ExamResult>('POST', `${TOPICS}/${named(id)}`, sheet, { timeout: LONGEST_READ })
+  call<ExamResult>('POST', `${TOPICS}/${named(id)}`, sheet, { timeout: LONGEST_READ }).then(
+    ({ data, list = [] }): ExamResult => ({ data, list: list.map(whole) }),
+  )
 
 export const getExamFee = (isLoading = false) =>
   call<{ data: ExamFee }>('GET', '/api/coach/nutritionist/money', undefined, { isLoading }).then(({ data }) => data)

@@ -111,7 +111,9 @@ export const getFoods = (choice: { cat_id?: number; name?: string; page?: number
   }).then(({ list = noPage() }) => list)
 
 export const getFood = (id: string) =>
-  call<{ data: FoodDetail }>('GET', `/api/scale/foods/${id}`).then(answer => answer.data)
+  call<{ data: FoodDetail }>('GET', `/api/scale/foods/${id}`).then(
+    ({ data }) => data && { ...data, lights: data.lights ?? [], elements: data.elements ?? [] },
+  )
 
 export const getFoodElements = (id: string) =>
   call<{ list: FoodElement[] }>('GET', `/api/scale/food/elements/${id}`).then(({ list = [] }) => list)

@@ -77,7 +77,7 @@ export function heldFace({ id, coupon, start_time, end_time, valid_time_type, ..
     id,
     validity: `有效期至 ${day(end_time)}`,
     span: valid_time_type === 1 ? fromClaim(held.day) : fromTo(start_time, end_time),
-    orders: held.scens.flatMap(({ scen_id }) => ORDERS[scen_id] || []).join('/'),
+    orders: (held.scens ?? []).flatMap(({ scen_id }) => ORDERS[scen_id] || []).join('/'),
     isUsed: Boolean(held.is_use),
     isExpired: held.status === 2,
   }
