@@ -129,6 +129,47 @@ scenes.get('/files/talk/:name{.+\\.svg}', c => {
     ${placed(about, 542, 110, 100)}<ellipse cx="592" cy="357" rx="44" ry="7" opacity=".14"/>${placed('potted-plant', 548, 272, 88)}</svg>`)
 })
 
+const THINKERS = [
+  ['woman-light', 0.75, 6],
+  ['man-light', 0.9, 7],
+  ['woman-curly-hair-light', 0.45, 8],
+  ['man-curly-hair-light', 0.3, 5],
+] as const
+const COLUMNS = [
+  [330, '#fde3dc'],
+  [290, '#fdf0cf'],
+  [346, '#e8e0f8'],
+  [306, '#d3efe2'],
+] as const
+
+/** The address of a questionnaire's whole first page: its title, a line, and four people who think of something. */
+export const quizCover = (lines: string[], line: string, thoughts: string) =>
+  `/files/quiz/cover.svg?${new URLSearchParams({ lines: lines.join('|'), line, thoughts })}`
+
+scenes.get('/files/quiz/cover.svg', c => {
+  const { lines = '', line = '', thoughts = '' } = c.req.query()
+  const people = thoughts.split(' ').map((thought, place) => {
+    const [top, ground] = COLUMNS[place % 4]!
+    const [face, breadth, shirt] = THINKERS[(place + lines.length) % 4]!
+    const centre = 69.5 + place * 97
+    return `<rect x="${centre - 45}" y="${top}" width="90" height="432" rx="28" fill="${ground}"/>
+      <path d="M${centre - 45} ${top + 370}h90v34a28 28 0 0 1-28 28h-34a28 28 0 0 1-28-28Z" fill="#3b2410" opacity=".07"/>
+      <g fill="#fff" opacity=".88"><circle cx="${centre}" cy="${top + 56}" r="36"/><circle cx="${centre}" cy="${top + 103}" r="5"/><circle cx="${centre}" cy="${top + 116}" r="3.2"/></g>
+      ${placed(thought, centre - 24, top + 32, 48)}<ellipse cx="${centre}" cy="${top + 400}" rx="42" ry="5" fill="#3b2410" opacity=".15"/>
+      <g transform="translate(${centre - 82} ${top + 142}) scale(.41)">${wholeFigure(face, breadth, SHIRTS[shirt]!, false)}</g>`
+  })
+  return svg(`<svg xmlns="http://www.w3.org/2000/svg" width="750" height="1624" viewBox="0 0 430 932">
+    <defs><linearGradient id="g" x2="0" y2="1"><stop stop-color="#cfeadf"/><stop offset=".55" stop-color="#f1f9f5"/><stop offset="1" stop-color="#fff"/></linearGradient></defs>
+    <rect width="430" height="932" fill="url(#g)"/><g font-family="${FONTS}" fill="#0b4a3b">
+    ${lines
+      .split('|')
+      .map(
+        (words, row) => `<text x="24" y="${150 + row * 56}" font-size="42" font-weight="700">${escape(words)}</text>`,
+      )
+      .join('')}
+    <text x="25" y="246" font-size="19" font-weight="500" fill="#2c5f52">${escape(line)}</text></g>${people.join('')}</svg>`)
+})
+
 /** The address of people who run together. */
 export const team = (season: string) => `/files/team/${season}.svg`
 

@@ -1,6 +1,6 @@
 import type { Question, Questionnaire } from '../../src/api/questionnaires'
-import { banner, picture } from '../pictureAddress'
-import { portrait } from '../scenes'
+import { drawing, picture } from '../pictureAddress'
+import { portrait, quizCover } from '../scenes'
 
 type Option = string | [content: string, score?: number, follower?: number]
 
@@ -48,10 +48,7 @@ export const QUIZZES: Quiz[] = [
     id: 1,
     title: '测一测您是哪一类型减肥选手',
     sign: picture('woman-running-light', 'mint'),
-    cover: banner('woman-running-light', ['你是哪一类型', '减肥选手？', '8道题，2分钟'], {
-      colors: '0b6e57-18a07f',
-      size: '750x1624',
-    }),
+    cover: drawing('quiz-cover'),
     questions: [
       ask(101, 6, '您的身高是多少？', { info_type: 6 }),
       ask(102, 6, '您的体重是多少？', { info_type: 7 }),
@@ -122,7 +119,7 @@ export const QUIZZES: Quiz[] = [
   {
     id: HEALTH_QUESTIONNAIRE,
     title: '健康问卷调查',
-    cover: banner('memo', ['健康问卷调查'], { size: '750x1624' }),
+    cover: quizCover(['健康', '问卷调查'], '13道题，3分钟', 'red-apple running-shoe bed pill'),
     questions: [
       ask(201, 6, '出生日期', { info_type: 5 }),
       ask(202, 6, '身高(cm)', { info_type: 6 }),
@@ -151,10 +148,7 @@ export const QUIZZES: Quiz[] = [
     id: 3,
     title: '测一测您会不会点外卖',
     sign: picture('takeout-box', 'sand'),
-    cover: banner('takeout-box', ['你会不会', '点外卖？', '4道题，1分钟'], {
-      colors: 'a34a12-e08a3c',
-      size: '750x1624',
-    }),
+    cover: quizCover(['你会不会', '点外卖？'], '4道题，1分钟', 'hamburger takeout-box bubble-tea green-salad'),
     questions: [
       choice(301, 1, '打开外卖软件，您先看什么？', [
         ['满减还差多少', 1],
@@ -198,10 +192,7 @@ export const QUIZZES: Quiz[] = [
     id: 4,
     title: '测一测睡眠有没有拖您的后腿',
     sign: picture('sleeping-face', 'lilac'),
-    cover: banner('sleeping-face', ['睡眠有没有', '拖后腿？', '4道题，1分钟'], {
-      colors: '4b3f9e-8f7fe0',
-      size: '750x1624',
-    }),
+    cover: quizCover(['睡眠有没有', '拖后腿？'], '4道题，1分钟', 'mobile-phone hot-beverage crescent-moon alarm-clock'),
     questions: [
       choice(401, 1, '平时几点放下手机？', [
         ['一点以后', 1],
