@@ -110,4 +110,11 @@ test('an improvement plan is thought about, and its task ticked off', async ({ a
   await button(app, '点击打卡').click()
   await button(app, '继续坚持').click()
   await expect(button(app, '很棒~明天继续坚持')).toBeDisabled()
+
+  // Given up, it lies under no other page any more.
+  await button(app, '查看计划内容').click()
+  await button(app, '取消计划').click()
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+  await expect(page.getByRole('heading', { name: 'AI个性化定制改善计划' })).toBeVisible()
+  await expect(page.getByText('14天早睡计划')).toHaveCount(0)
 })

@@ -33,6 +33,21 @@ test('a coach finds his student and her plans among his own things', async ({ ap
   await expect(page.getByRole('article').last()).toContainText('已签到20天')
 })
 
+test('a coach sees a student’s weigh-ins by month, and shares her story', async ({ app }) => {
+  const { page } = app
+  await app.as('林教练')
+  await app.open('/subPackages/chat-student-detail/chat-student-detail', { user_id: '10061' })
+  await button(app, '日期筛选').click()
+  await button(app, '确认').click()
+  await page.getByRole('tab', { name: '减脂故事' }).click()
+  await expect(button(app, '分享')).toHaveText('42')
+  await button(app, '分享').click()
+  await button(app, '发送').click()
+  await expect(button(app, '分享')).toHaveText('43')
+  await page.getByRole('tab', { name: '上秤记录' }).click()
+  await expect(button(app, /^\d{4}年\d\d月$/)).toBeVisible()
+})
+
 test('a badge that was earned becomes a picture, one to come does not', async ({ app }) => {
   const { page } = app
   await app.as('小满')

@@ -39,6 +39,7 @@ test('a plan is made from a receipt, runs its twenty days and ends as a report a
   await page.reload()
   await expect(page.getByText('第1天')).toBeVisible()
   await page.getByRole('button', { name: '添加今日感受' }).first().click()
+  await expect(button(app, '发布').last()).toBeDisabled()
   await page.getByRole('textbox', { name: '今日感受' }).fill('开始啦')
   await button(app, '发布').last().click()
   await expect(page.getByText('“开始啦”')).toBeVisible()
