@@ -15,7 +15,7 @@ import { body, DAY, mine, nextId, ok, okList, Refusal, state, subject, user, vis
 import { atRate, categories, changeStock, findGoods } from './goods'
 import { currentOrders, isOver, isWaiting, orders, REST, UNPAID, whenTimePasses } from './orders'
 import { XIAOMAN } from './people'
-import { banner } from './pictureAddress'
+import { still } from './pictureAddress'
 import { costOf, type Line } from './pricing'
 import { stockOf } from './stock'
 import { part } from './world'
@@ -60,14 +60,16 @@ const offer = (
   [least, most]: [number, number] = [0, 0],
 ): Offer => ({ id, goods_id, neighbours, steps, least, most })
 
+const COVER: [width: number, height: number] = [704, 528]
+
 const bookings = part(
   'groupBookings',
   (began): Booking[] => [
     {
       id: 1,
       title: '年货一起囤',
-      desc: '先付两成预付款，截团后按大家一共订了多少算最终价格，再付剩下的。订得越多，每个人都越便宜。',
-      cover: banner('houses', ['订得越多', '大家越便宜'], { colors: 'b45309-f0a54a' }),
+      desc: '先付两成，截团后按总数算价，订得越多，每个人都越便宜。',
+      cover: still('wrapped-gift', 'peach', 'tangerine red-apple', COVER),
       starts_at: began - DAY,
       ends_at: began + 2 * DAY,
       rate: 85,
@@ -98,7 +100,7 @@ const bookings = part(
       id: 2,
       title: '小区自提团',
       desc: '周末统一送到自提点，自己来拿，省下运费。',
-      cover: banner('tangerine', ['送到家门口', '省下运费'], { colors: '087f63-2fae8e' }),
+      cover: still('shopping-bags', 'mint', 'leafy-green tangerine', COVER),
       starts_at: began - DAY,
       ends_at: began + DAY,
       rate: 80,
@@ -109,7 +111,7 @@ const bookings = part(
       id: 3,
       title: '截团后再付款',
       desc: '现在只登记数量，截团以后再付款。',
-      cover: banner('memo', ['先登记', '截团后再付款'], { colors: '2f6fb0-5ba4e0' }),
+      cover: still('memo', 'sky', 'red-apple pencil', COVER),
       starts_at: began - DAY,
       ends_at: began + DAY,
       rate: 88,
@@ -121,7 +123,7 @@ const bookings = part(
       id: 4,
       title: '元旦轻食团',
       desc: '明天开团，先看看有什么。',
-      cover: banner('green-salad', ['新年第一周', '吃得轻一点'], { colors: '087f63-2fae8e' }),
+      cover: still('green-salad', 'lemon', 'lemon glass-of-milk', COVER),
       starts_at: began + DAY,
       ends_at: began + 3 * DAY,
       rate: 82,
