@@ -1,6 +1,7 @@
 import type { InstalledVersion } from '../src/api/app'
 import type { Theme } from '../src/store'
 import { body, ok, state, subject, text, visitor, type Sent } from './frame'
+import { drawing } from './pictureAddress'
 import { part } from './world'
 
 const theme = part('theme', (): Theme => ({
@@ -37,7 +38,11 @@ const updateRecords = part(
 
 export const settings = subject()
 
-settings.get('/api/get/renovation', c => c.json(ok(state(c, theme))))
+settings.get('/api/get/renovation', c => {
+  const common = state(c, theme)
+  // A small shop has a front of its own.
+  return c.json(ok(c.req.header('X-ISSHOP') ? { ...common, userinfo_background: drawing('shop-front') } : common))
+})
 
 settings.get('/api/app/versions', c => {
   const { code, update_info } = state(c, versions)

@@ -30,6 +30,8 @@ test('a keeper goes from his opened shop to its orders of one state, and leaves 
   await app.as('陈店长')
   await app.open('/personal/small_shop/smallshop')
   await page.getByRole('button', { name: '立即前往' }).click()
+  const front = page.locator('[style*=shop-front], [src*=shop-front]')
+  await expect(front).toBeVisible()
   await page.getByRole('button', { name: '店铺订单' }).click()
   expect(await app.stored('shop_code')).toBe('M10030')
 
@@ -45,4 +47,7 @@ test('a keeper goes from his opened shop to its orders of one state, and leaves 
   await page.getByRole('button', { name: '商城中心' }).click()
   await expect(page).toHaveURL(/index\/index$/)
   expect(await app.stored('shop_code')).toBe('')
+  await page.getByRole('button', { name: '我的', exact: true }).click()
+  await expect(page.getByText('陈店长')).toBeVisible()
+  await expect(front).toHaveCount(0)
 })

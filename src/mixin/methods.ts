@@ -184,6 +184,7 @@ export function checkUserInfo(height?: number | string, age?: number | string, t
 /** From here on the app stands in somebody's small shop, until its user goes back to the whole one. */
 export function enterSmallShop(code: string, link = '/personal/small_shop/index') {
   cache.set('shop_code', code)
+  useStore().GET_RENOVATION()
   return relaunch(`${link}?shop_code=${code}`)
 }
 
