@@ -346,12 +346,17 @@ pictures.get('/files/static/zuveroz/title.png', () =>
   ),
 )
 
-pictures.get('/files/static/DIN-Bold.woff', () => {
-  const font = readFileSync(
-    require.resolve('@fontsource/barlow-semi-condensed/files/barlow-semi-condensed-latin-600-normal.woff2'),
-  )
-  return new Response(font, { headers: { 'Content-Type': 'font/woff2', 'Cache-Control': 'public, max-age=31536000' } })
-})
+/** The font of the large figures. */
+export const figureFont = () =>
+  readFileSync(require.resolve('@fontsource/barlow-semi-condensed/files/barlow-semi-condensed-latin-600-normal.woff2'))
+
+pictures.get(
+  '/files/static/DIN-Bold.woff',
+  () =>
+    new Response(figureFont(), {
+      headers: { 'Content-Type': 'font/woff2', 'Cache-Control': 'public, max-age=31536000' },
+    }),
+)
 
 pictures.get('/files/tervana/*', c => {
   const path = c.req.path.replace(/^\/files\/tervana\/(minitapp\/images|miniappIcon)\//, '')

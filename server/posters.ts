@@ -2,6 +2,7 @@ import type { Analysis, Invitation, PosterUser, ShownRecord } from '../src/api/p
 import { ok, okList, pageCode, Refusal, state, subject, user, type Call } from './frame'
 import { people } from './people'
 import { placed, svg } from './pictures'
+import { SAMPLES } from './posterSamples'
 import { records, type StoredRecord } from './scale'
 import { uploadedBy } from './uploads'
 
@@ -146,24 +147,7 @@ const POSTERS: Record<string, string | undefined> = {
     ${words(['睡得好', '瘦得稳'], '#fff')}`,
 }
 
-/** What the posters of one's body data look like, small. */
-const SAMPLES: Record<string, string | undefined> = {
-  'diff-data': `${[20, 178].map((x, side) => `<rect x="${x}" y="96" width="144" height="230" rx="12" fill="${side ? '#fff' : '#06382d'}"/>${Array.from({ length: 8 }, (_, row) => `<rect x="${x + 12}" y="${112 + row * 26}" width="52" height="8" rx="4" fill="${side ? '#94a3a0' : '#6aa594'}"/><rect x="${x + 92}" y="${110 + row * 26}" width="40" height="12" rx="6" fill="${side ? '#13c886' : '#cabb4f'}"/>`).join('')}`).join('')}
-    <text x="100" y="430" ${FONT} font-size="56" fill="#fff" text-anchor="middle">17.6</text><text x="250" y="430" ${FONT} font-size="56" fill="#fff" text-anchor="middle">21.6</text>`,
-  'diff-photo': `${[20, 178].map((x, side) => `<rect x="${x}" y="110" width="144" height="240" rx="12" fill="${side ? '#c9e8f3' : '#e4ddd6'}"/>${placed(side ? 'woman-light' : 'person-light', x + 27, 170, 90)}`).join('')}
-    <text x="92" y="400" ${FONT} font-size="24" fill="#fff" text-anchor="middle">减脂前</text><text x="250" y="400" ${FONT} font-size="24" fill="#fff" text-anchor="middle">减脂后</text>`,
-  'new-data': Array.from(
-    { length: 10 },
-    (_, row) =>
-      `<rect x="20" y="${96 + row * 40}" width="302" height="36" rx="8" fill="#06382d" opacity="${row % 2 ? 0.5 : 0.8}"/><rect x="34" y="${109 + row * 40}" width="80" height="10" rx="5" fill="#8cc4b3"/><rect x="230" y="${102 + row * 40}" width="80" height="24" rx="12" fill="#fff"/>`,
-  ).join(''),
-}
-
 posterSubject.get('/files/poster/:name{.+\\.svg}', c => {
   const name = c.req.param('name').replace('.svg', '')
-  const sample = SAMPLES[name]
-  if (!sample) return draw(580, 935, POSTERS[name] ?? POSTERS.together!)
-  const ground =
-    '<rect width="342" height="540" fill="#0a6e57"/><rect x="20" y="34" width="40" height="40" rx="20" fill="#e3f4ec"/>'
-  return draw(342, 540, `${ground}<rect x="70" y="46" width="90" height="14" rx="7" fill="#fff"/>${sample}`)
+  return SAMPLES[name]?.() ?? draw(580, 935, POSTERS[name] ?? POSTERS.together!)
 })
