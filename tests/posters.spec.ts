@@ -64,6 +64,26 @@ test('an invitation goes into the album as a whole picture whose code leads to t
   expect(at(20, 20)).toEqual([255, 213, 102])
 })
 
+test('friends are there without an invitation, and without its pictures there is nothing to save', async ({ app }) => {
+  const { page } = app
+  await app.as('周代理')
+  await page.route('**/api/user/qrcode', route => route.abort())
+  await app.open('/subPackages/qrcode/qrcode')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.getByRole('tab', { name: '海报' }).click()
+  await page.unroute('**/api/user/qrcode')
+  await page.route('**/api/user/qrcode', async route => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: { ...answer.data, base_setting_share_logo: [''] } } })
+  })
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect(page.getByText('暂无海报')).toBeVisible()
+  const save = page.getByRole('button', { name: '保存到相册' })
+  await expect(save).toHaveCount(0)
+  await page.getByRole('tab', { name: '小程序码' }).click()
+  await expect(save).toBeVisible()
+})
+
 test('two weigh-ins become a poster that a friend gets', async ({ app }) => {
   const { page } = app
   await app.as('小满')
