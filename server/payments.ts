@@ -5,6 +5,7 @@ import { KINDS, move } from './ledger'
 import { sendCode, useCode } from './sms'
 import { payCardsOf } from './bankCards'
 import { checkPayPassword } from './wallet'
+import { RUNNING, voteStatus } from './votes'
 import { part } from './world'
 
 // What can be paid
@@ -270,13 +271,16 @@ export const orderIn = ({ order_id, main_order_id }: Record<string, unknown>): [
 
 export const paymentSubject = subject()
 
+/** Who spends that much at once is shown the photo vote, while it runs. */
+const BIG_ORDER = 50_000
+
 paymentSubject.get('/api/shop/order/pay', c => {
   const thing = unpaidFor(c, ...orderIn(c.req.query()))
   return c.json(
     ok<PayRecord>({
       order: { valid_time: Math.floor(thing.valid_time / 1000), actual_price: thing.due },
       pay_methods: methodsFor(thing),
-      is_rir_activity_popup: 0,
+      is_rir_activity_popup: Number(thing.due >= BIG_ORDER && voteStatus(c) === RUNNING),
     }),
   )
 })

@@ -75,6 +75,21 @@ test('lost answers take no points twice, and leave nothing that was paid to be p
   await expect(button('确认支付')).toHaveCount(0)
 })
 
+test('what one may have once is offered no more on the way back from its exchange', async ({ app }) => {
+  const { page } = app
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await app.as('小满')
+  await app.open('/integral/integral/goods', { id: '2006' })
+  await button('立即兑换').click()
+  await page.getByRole('dialog', { name: '选择规格' }).getByRole('button', { name: '立即兑换' }).click()
+  await button('确认兑换').click()
+  await button('兑换').click()
+  await expect(page).toHaveURL(/change\/record/)
+  await page.goBack()
+  await expect(button('已达兑换上限').first()).toBeDisabled()
+  await expect(button('立即兑换')).toHaveCount(0)
+})
+
 test('what was paid of an order comes back when its time runs out, and the page says where to', async ({ app }) => {
   const { page } = app
   const button = (name: string) => page.getByRole('button', { name, exact: true })

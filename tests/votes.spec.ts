@@ -77,3 +77,20 @@ test('a vote given on another phone can be moved from here', async ({ app, page 
   await page.getByRole('button', { name: '确定' }).click()
   await expect(votes.first()).toHaveAttribute('aria-pressed', 'true')
 })
+
+test('who has paid for much is shown the photo vote', async ({ app, page }) => {
+  await page.setViewportSize({ width: 1300, height: 950 })
+  await app.as('小满')
+  const { data } = await (
+    await page.request.post(`${app.server.address}/api/shop/orders`, {
+      headers: { Authorization: 'phone' },
+      data: { goods_id: 98, num: 1, user_address_id: 1 },
+    })
+  ).json()
+  await app.open('/order/pay/pay', { order_id: data.order_id })
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await page.getByRole('button', { name: '付款成功' }).first().click()
+  await page.getByRole('button', { name: '查看活动' }).click()
+  await expect(page.getByRole('button', { name: '我要参加' })).toBeVisible()
+})

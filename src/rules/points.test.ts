@@ -11,11 +11,12 @@ const sale = (status: number) =>
   [{ seckill_id: 1, cost_price: 1, is_sku: 0, seckills: [{ status, is_limit_num: 1, limit_num: 2 }] }] as never
 
 test.each([
-  ['as many as are open to exchange', {}, { min: 1, max: 10 }],
-  ['a least number alone is only told', { purchase_limit_min: 2 }, { min: 1, max: 10 }],
-  ['the limits of one order', { purchase_limit_min: 2, purchase_limit_max: 5 }, { min: 2, max: 5 }],
+  ['as many as are open to exchange', {}, { min: 1, max: 3 }],
+  ['a least number alone is only told', { purchase_limit_min: 2 }, { min: 1, max: 3 }],
+  ['the limits of one order', { purchase_limit_min: 1, purchase_limit_max: 2 }, { min: 1, max: 2 }],
+  ['no more than there are', { purchase_limit_min: 2, purchase_limit_max: 5 }, { min: 2, max: 3 }],
   ['those of a sale that runs', { seckill_info: sale(1) }, { min: 1, max: 2 }],
-  ['not yet those of a later one', { seckill_info: sale(2) }, { min: 1, max: 10 }],
+  ['not yet those of a later one', { seckill_info: sale(2) }, { min: 1, max: 3 }],
 ])('how many one may take: %s', (_, more, amounts) => {
   expect(exchangeAmounts(goods(more), sku(1, [], 10, 3))).toMatchObject(amounts)
 })

@@ -27,10 +27,12 @@ export function saleOf({ seckill_info }: Pick<PointsGoods, 'seckill_info'>) {
   return entry && sale && { ...sale, runs: sale.status === RUNS, fen: entry.cost_price, isFrom: entry.is_sku === 1 }
 }
 
-/** How many of one order. A least number alone is only told. */
+/** How many of one order, of what is left at most. A least number alone is only told. */
 export function exchangeAmounts(goods: PointsGoods, chosen?: PointsSku) {
   const { purchase_limit_min: least, purchase_limit_max: most } = goods
-  const amounts = most > 0 ? { min: least || 1, max: most } : { min: 1, max: Math.max(1, chosen?.allow_stock ?? 1) }
+  const left = chosen ? Math.min(chosen.allow_stock, chosen.stock) : most || 1
+  const min = (most > 0 && least) || 1
+  const amounts = { min, max: Math.max(min, Math.min(left, most || Infinity)) }
   const sale = saleOf(goods)
   const isHeld = sale?.runs && sale.is_limit_num === 1 && sale.limit_num < amounts.max
   return { ...amounts, ...(isHeld && { max: sale.limit_num }), tips: isHeld ? '商品购买数量已达上限' : '' }
