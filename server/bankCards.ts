@@ -131,7 +131,7 @@ bankCards.post('/api/yse/protocol/sign', async c => {
   const phone = text(form.phone)
   if (!isMobile(phone)) throw new Refusal('银行预留手机号有误')
   if (payCardsOf(c).some(card => card.bank_no === bank_no)) throw new Refusal('这张银行卡已经绑定')
-  sendCode(c, phone, BINDING)
+  sendCode(c, phone, BINDING, true)
   const request_no = serialNumber(Date.now())
   const others = state(c, agreements).filter(one => one.user_id !== user_id)
   state(c, agreements).splice(0, Infinity, ...others, { request_no, user_id, bank_no, bank_name: bank[1], phone })

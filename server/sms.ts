@@ -14,8 +14,11 @@ export interface Message {
 
 export const messages = part('messages', (): Message[] => [])
 
-const PAUSE = 60_000
+/** No longer than the app counts. */
+const PAUSE = 59_000
 const LIFE = 5 * 60_000
+/** So many reach a phone in that time when each waits for its turn. */
+const MOST = Math.floor(LIFE / PAUSE)
 const TRIES = 5
 /** So many are there to read, however old they are. */
 export const KEPT = 50
@@ -33,12 +36,19 @@ function send(c: Call, message: Omit<Message, 'sent_at'>) {
 export const sendVoucher = (c: Call, phone: string, purpose: string, code: string) =>
   send(c, { phone, purpose, code, tries_left: 0 })
 
-/** Sends a code to a phone; the simulator shows it. */
-export function sendCode(c: Call, phone: string, purpose: string) {
+/**
+ * Sends a code to a phone; the simulator shows it. `mayHurry` is for what one mistypes: the next code comes at once, but
+ * there are no more of them in all.
+ */
+export function sendCode(c: Call, phone: string, purpose: string, mayHurry = false) {
   if (!isMobile(phone)) throw new Refusal('请输入正确的手机号码')
   const all = state(c, messages)
-  const last = all.find(message => message.phone === phone && message.purpose === purpose)
-  if (last && Date.now() - last.sent_at < PAUSE) throw new Refusal('验证码发送太频繁，请稍后再试')
+  const earlier = all.filter(message => message.phone === phone && message.purpose === purpose)
+  const [last] = earlier
+  const isSoon = mayHurry
+    ? Date.now() - (earlier[MOST - 1]?.sent_at ?? 0) < LIFE
+    : Date.now() - (last?.sent_at ?? 0) < PAUSE
+  if (isSoon) throw new Refusal('验证码发送太频繁，请稍后再试')
   // Only the newest code of a purpose counts.
   if (last) last.tries_left = 0
   send(c, { phone, purpose, code: String(randomInt(1_000_000)).padStart(6, '0'), tries_left: TRIES })

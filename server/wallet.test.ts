@@ -112,3 +112,20 @@ test('a card is bound once, and asking again for a lost answer brings the same c
   expect(await confirm()).toEqual(bound)
   expect((await phone.get('/api/yse/user/bankcards')).body.data).toHaveLength(1)
 })
+
+test('who mistypes a card, or its code, gets the next one at once, but no more of them than others', async () => {
+  const phone = await phoneOf().as(OWNER)
+  const sign = async (bank_no: number) =>
+    (
+      await phone.post('/api/yse/protocol/sign', {
+        name: '陈晓芸',
+        identity_no: '330106198507221126',
+        bank_no: String(bank_no),
+        bank_code: 'ICBC',
+        phone: '13500135000',
+      })
+    ).body.error_msg
+  const first = 6222021202000123
+  for (const mistyped of [1, 2, 3, 4, 5]) expect(await sign(first + mistyped)).toBe('ok')
+  expect(await sign(first)).toMatch('太频繁')
+})
