@@ -21,6 +21,9 @@ export function chosenSku({ is_sku, property, sku }: Choosable, choice: Choice) 
   return ids.length === property.length ? sku.find(one => holds(one, ids)) : undefined
 }
 
+/** What is still to be chosen, in words. */
+export const askFor = (properties: string[]) => (properties.length ? `请选择    ${properties.join(',')}` : '')
+
 /** The names of the chosen values, in the order of the properties. */
 export const chosenNames = ({ property }: Pick<Goods, 'property'>, choice: Choice) =>
   property.flatMap(({ sku_property_id, sku_property_value }) => {
