@@ -44,9 +44,13 @@ export interface LegalName {
 export const saveLegalName = (form: LegalName & { area_id: number }) =>
   call('POST', '/api/user/realnames', form, { isLoading: true, quiet: true })
 
-/** The name that orders are declared under. */
+/** The name that orders are declared under. Where there is none, the server may also send an empty list or text. */
 export const getOrderName = () =>
-  call<{ data?: LegalName }>('GET', '/api/order/realInfo').then(answer => answer.data ?? { name: '', idcard: '' })
+  call<{ data?: LegalName | [] | '' }>('GET', '/api/order/realInfo').then(({ data }): LegalName => ({
+    name: '',
+    idcard: '',
+    ...(data || {}),
+  }))
 
 export const saveOrderName = (record: LegalName) => call('POST', '/api/set/order/realInfo', record, { isLoading: true })
 

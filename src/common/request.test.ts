@@ -466,6 +466,23 @@ test('whoever holds something of a person hears of the next login, and nothing o
   expect(['user_id', 'phone', 'level', 'userInfo'].map(tools.cache.get)).toEqual([0, '', '', ''])
 })
 
+test('what a guest has searched for stays over a start and into his login, and goes with it', async () => {
+  const { session, settle, tools, beginSession } = await newRun(
+    { '/api/status': [GUEST, GUEST, USER, GUEST] },
+    { Authorization1: 'old', historyList: '[{"title":"燕麦"}]' },
+  )
+  const hasHistory = async () => {
+    await settle()
+    return Boolean(tools.cache.get('historyList'))
+  }
+  void session.getStatus()
+  expect(await hasHistory()).toBe(true)
+  beginSession({ user_id: 7, phone: '13800138000' })
+  expect(await hasHistory()).toBe(true)
+  void session.getStatus()
+  expect(await hasHistory()).toBe(false)
+})
+
 test('a login status that was changed in place is heard', async () => {
   const { store, session } = await newRun({})
   const heard = vi.fn()

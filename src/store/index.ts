@@ -222,6 +222,8 @@ export const useStore = defineStore('app', {
     },
     /** Only on the server's word: without an answer the person stays who he was. */
     forgetUser() {
+      // What a guest has searched for stays, also into his login.
+      if (this.status.is_user || Number(storage.get('user_id'))) storage.remove('historyList')
       this.$patch(state => Object.assign(state, userState(), { logins: state.logins + 1 }))
       Object.assign(globalData, personData())
       for (const key of PERSON_KEYS) storage.remove(key)
