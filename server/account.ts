@@ -18,9 +18,11 @@ import {
   type Call,
 } from './frame'
 import { standingOf } from './members'
+import { noticeNews } from './notices'
 import { hashPassword, tryPassword, wrongTries, type Tries } from './passwords'
 import { endClosedAccounts, md5, NEWCOMER, ownRecord, people, type Person } from './people'
 import { avatar } from './pictureAddress'
+import { shopNews } from './shopMessages'
 import { giveTicket, sendCode, useCode, useTicket } from './sms'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
@@ -51,6 +53,7 @@ export function findByPhone(c: Call, phone: string) {
 const recordOf = (c: Call, person: Person) => ({
   ...ownRecord(person, state(c, people)),
   badge: badgesOf(c, person),
+  unread_num: [noticeNews, shopNews].flatMap(news => news.of(c, person)).filter(({ isRead }) => !isRead).length,
 })
 
 function logIn(c: Call, person: Person) {

@@ -48,13 +48,16 @@ test('what one says reaches only the other, as it was typed, and counts until he
 test('what happens to an order is told to its buyer, until he has read it', async () => {
   const member = await phoneOf().as(10086)
   const newest = async () => (await member.get('/api/messages')).body.list.data[0]
+  const badge = async () => (await member.get('/api/users')).body.data.unread_num
   await newest()
+  const others = await badge()
   for (const [action, title] of [
     ['send', '商品已发货'],
     ['deliver', '商品已送达'],
   ]) {
     await member.post('/simulator/desks/orders/902', { action })
     expect(await unread(member)).toMatchObject({ 商城消息: 1 })
+    expect(await badge()).toBe(others + 1)
     expect(await newest()).toMatchObject({ title, order_id: 902, jump_type: 1, jump_param: { id: 902 } })
     expect(await unread(member)).not.toHaveProperty('商城消息')
   }

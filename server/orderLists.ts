@@ -36,6 +36,8 @@ const soldBy = (c: Call) => {
   return currentOrders(c).filter(({ shop_user_id }) => shop_user_id === id)
 }
 
+const soldOrder = (c: Call) => soldBy(c).find(({ id }) => id === Number(c.req.param('id')))
+
 const isSettled = ({ status }: StoredOrder) => [DONE, REVIEWED].includes(status)
 
 /** The shop's keeper asks for one state exactly, or for what has been settled with him or not. */
@@ -101,7 +103,7 @@ orderSubject.get('/api/shop/master/orders', c => {
 })
 
 orderSubject.get('/api/shop/orders/:id', c => {
-  const sold = soldBy(c).find(({ id }) => id === Number(c.req.param('id')))
+  const sold = soldOrder(c)
   return c.json(ok(sold ? { ...orderView(c, sold), express: latestStep(sold) } : shownOrder(c, ownOrder(c))))
 })
 
@@ -116,10 +118,10 @@ orderSubject.get('/api/agency/orders/:id', c => {
 
 /** A phone whose clock says that the time to pay is over changes nothing: the server's own has closed the order, or not. */
 async function cancel(c: Call) {
-  const order = ownOrder(c)
   const { is_pay_timeout } = await body<{ is_pay_timeout: number }>(c)
-  if (!Number(is_pay_timeout)) moveOrder(c, order, CANCELLED)
-  else if (order.status === UNPAID) throw new Refusal('订单还没有超时')
+  if (!Number(is_pay_timeout)) moveOrder(c, ownOrder(c), CANCELLED)
+  // Whoever has sold it may say so, too.
+  else if ((soldOrder(c) ?? ownOrder(c)).status === UNPAID) throw new Refusal('订单还没有超时')
   return c.json(ok())
 }
 orderSubject.put('/api/shop/order/cancels/:id', cancel)

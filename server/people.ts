@@ -227,7 +227,6 @@ export const ownRecord = (
   is_have_password: password ? 1 : 0,
   is_wechat: 0,
   is_evaluation: 1,
-  unread_num: 0,
   distribution_level_id: person.level_id >= 4 ? 1 : 0,
   shop_status: has_shop ? 1 : 0,
   is_provider_admin: person.point_id ? 1 : 0,

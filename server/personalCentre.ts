@@ -53,6 +53,7 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
       item('招募领队', 'megaphone', 'rose', '/subPackages/director/director-detail?id=1'),
       item('邀请好友', 'wrapped-gift', 'peach', '/subPackages/qrcode/qrcode?current=1'),
       item('开通小店', 'convenience-store', 'lilac', '/personal/small_shop/smallshop', { type: 2, role: 2 }),
+      item('小店个人中心', 'convenience-store', 'mint', '/personal/small_shop/index', { type: 2, role: 2 }),
       item('我的小店', 'convenience-store', 'lilac', '/personal/small_shop/index', { type: 2, role: 3 }),
       item('成为分销商', 'handshake', 'sand', '/service/member/vip', { type: 3, role: 2 }),
       item('我的客户', 'handshake', 'sand', '/subPackages/distribution/distribution', { type: 3, role: 4 }),

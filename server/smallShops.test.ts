@@ -67,4 +67,10 @@ test('whoever comes by a keeper’s code counts as a visitor, and what he buys a
   const { order_id } = (await guest.post('/api/shop/orders', wanted)).body.data
   const { list } = (await keeper.get('/api/shop/orders?is_shop=1&status=0')).body
   expect(list.data.map(({ id }: { id: number }) => id)).toEqual([order_id])
+  // He can say that its time is over, not end it.
+  const close = async (form: object) => (await keeper.put(`/api/shop/cancel/orders/${order_id}`, form)).body.error_msg
+  expect(await close({ is_pay_timeout: 1 })).toBe('订单还没有超时')
+  expect(await close({})).not.toBe('ok')
+  await keeper.decide('orders', order_id, 'lapse')
+  expect(await close({ is_pay_timeout: 1 })).toBe('ok')
 })
