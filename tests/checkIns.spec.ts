@@ -40,6 +40,19 @@ test('water is two taps and a mood two more; the day’s card follows both', asy
   await expect(page.getByRole('button', { name: /^心情记录/ })).toContainText('开心')
 })
 
+test('where a day has no water target, the least that can be chosen is shown and saved', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await page.route('**/water/record/show?*', route => route.fulfill({ json: { error_msg: 'ok', data: null } }), {
+    times: 1,
+  })
+  await app.open('/health/clock/drinkingRecord')
+  await page.getByRole('button', { name: '饮水目标 0' }).click()
+  await expect(page.getByRole('dialog')).toContainText('1200ml')
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByRole('button', { name: '饮水目标 1200' })).toBeVisible()
+})
+
 test('an earlier day can be seen, not changed, and lends nothing to another day', async ({ app }) => {
   const { page } = app
   await app.as('小满')

@@ -2,9 +2,9 @@ import jsQR from 'jsqr'
 import type { Locator } from '@playwright/test'
 import { expect, test, type App } from './app'
 
-// What was saved and sent can be seen beside the phone.
 // A poster has three pixels for one of the page; so has this phone.
 const DENSITY = 3
+// What was saved and sent can be seen beside the phone.
 test.use({ viewport: { width: 1300, height: 950 }, deviceScaleFactor: DENSITY })
 
 /** The pixels of a picture that the browser can fetch. */
