@@ -79,6 +79,8 @@ interface StoredConversation extends Conversation {
   /** The report that it is about. */
   report?: string
   turns: Turn[]
+  /** The line broke before the first word of its last answer. */
+  isUnheard?: boolean
 }
 
 const conversations = part('assistantConversations', (began): StoredConversation[] => [
@@ -171,7 +173,12 @@ assistant.post('/api/ai/workflows/chat', async c => {
     const question = text(form.content, 500).trim()
     if (!question) throw new Refusal('请输入问题')
     const isCalculation = Boolean(form.is_count)
-    conversation = conversationFor(c, form.conversation_id, { content: question, isCalculation })
+    // Asked again since no word of its answer came, a question stands in the history once.
+    const unheard = mine(c, state(c, conversations)).find(
+      ({ isUnheard, turns }) => isUnheard && turns.at(-2)?.content === question,
+    )
+    unheard?.turns.splice(-2)
+    conversation = unheard ?? conversationFor(c, form.conversation_id, { content: question, isCalculation })
     conversation.isCalculation ||= isCalculation
     conversation.turns.push({ is_user: 1, type: 1, content: question })
     answer = answerTo({ c, person, question, report: reportNamed(conversation.report) })
@@ -180,6 +187,7 @@ assistant.post('/api/ai/workflows/chat', async c => {
   const films = answer.hasFilm ? [FILM] : []
   // Whoever goes away meanwhile finds the whole answer in the history.
   conversation.turns.push({ is_user: 0, type: 1, content: answer.text, video_list: films, goods_list: goods })
+  conversation.isUnheard = false
   const ids = {
     conversation_id: conversation.conversation_id,
     chat_id: `${conversation.id}-${conversation.turns.length}`,
@@ -188,6 +196,7 @@ assistant.post('/api/ai/workflows/chat', async c => {
   return streamSSE(c, async stream => {
     const say = (message: AideStreamMessage) => stream.writeSSE({ data: JSON.stringify(message) })
     await stream.sleep(THOUGHT)
+    conversation.isUnheard = stream.aborted
     const letters = [...answer.text]
     for (let from = 0; from < letters.length && !stream.aborted; from += PIECE) {
       await say({ type: 'answer', content: letters.slice(from, from + PIECE).join(''), ...ids })
