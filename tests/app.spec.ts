@@ -176,6 +176,23 @@ test('a guest is asked to log in once, and finds his way back down', async ({ ap
   await expect(page.getByText('登录后查看').first()).toBeVisible()
 })
 
+test('who declines to log in again isn’t asked by each page below', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/list')
+  await expect(page.getByRole('tab', { name: '待付款' })).toBeVisible()
+  await app.openFromPanel('/coupon/list')
+  await expect(page.getByText('领券中心')).toBeVisible()
+  await page.request.post(`${app.server.address}/simulator/person`, { data: { token: 'phone', user_id: 0 } })
+  await app.leaveAndReturn()
+  await expect(page).toHaveURL(/login\/login$/)
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: '登录后查看' })).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/order\/list$/)
+  await expect(page.getByRole('heading', { name: '登录后查看' })).toBeVisible()
+})
+
 test('a save without an answer holds nobody, and closes nothing when it comes late', async ({ app }) => {
   const { page } = app
   await page.clock.install()

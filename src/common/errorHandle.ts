@@ -47,7 +47,7 @@ export const errorHandle: Record<string, Handler | undefined> = {
     if (useStore().login) endLogin()
     // Sent again with a new token, it has nobody waiting for it any more; and who has just left the login page for
     // another call isn't led there again by a late answer.
-    const isFirst = !call.neededLogin && call.loginPages === loginPage.openings
+    const isFirst = !call.neededLogin && !call.staysHere && call.loginPages === loginPage.openings
     call.neededLogin = true
     retryQueue.push(call)
     if (isFirst && !isShowResetLogin && !isOpeningLogin) void openLogin()

@@ -140,6 +140,7 @@ function start(options: Call['options'], request: Call['request'], hideSpinner: 
     login: currentLogin(),
     isPersonal: Boolean(useStore().login),
     loginPages: loginPage.openings,
+    staysHere: loginPage.staysClosed,
     renewals: 0,
     pending: false,
     send: () => void send(call),

@@ -20,6 +20,8 @@ export interface Call {
   neededLogin?: boolean
   /** How often the login page had been opened by then. */
   loginPages: number
+  /** The page that made it came back by itself: it doesn't lead a guest away again. */
+  staysHere: boolean
   /** Its caller still waits for the answer. */
   pending: boolean
   send: () => void
@@ -32,8 +34,18 @@ export interface Call {
 /** Calls that the server refused for their token or login. They go out again with the next new token. */
 export const retryQueue: Call[] = []
 
-/** How often a refused call has opened the login page. */
-export const loginPage = { openings: 0 }
+/** How often a refused call has opened the login page, and whether it may now. */
+export const loginPage = { openings: 0, staysClosed: false }
+
+/** Who has declined to log in is asked by none of the pages to which he goes back. */
+export function withoutLoginPage(ask: () => unknown) {
+  loginPage.staysClosed = true
+  try {
+    ask()
+  } finally {
+    loginPage.staysClosed = false
+  }
+}
 
 let login = 0
 

@@ -1,5 +1,6 @@
 import { ref, shallowRef, watch, type Ref, type WatchSource } from 'vue'
 import { isForUsers } from '@/common/call'
+import { withoutLoginPage } from '@/common/retryQueue'
 import { networkType } from '@/kit/network'
 import { onShow } from '@/kit/pages'
 import { useStore } from '@/store'
@@ -77,7 +78,10 @@ export function keepLoaded(
   const mayTryAgain = () => !isForUsers(trouble()) && (useStore().login > 0 || !loading())
   let wasShown = false
   onShow(() => {
-    if (wasShown && mayTryAgain() && (everyShow || trouble())) load()
+    if (wasShown && mayTryAgain() && (everyShow || trouble())) {
+      if (useStore().login) load()
+      else withoutLoginPage(load)
+    }
     wasShown = true
   })
   watch(networkType, type => {
