@@ -4,6 +4,7 @@ import { isForUsers } from '@/common/call'
 import { networkType } from '@/kit/network'
 import { inFront } from '@/kit/testing'
 import { useStore } from '@/store'
+import type { PagedList } from '@/store/services'
 import { latestOnly } from './latestOnly'
 import { useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
@@ -40,7 +41,7 @@ function server<Answer>() {
   return { load, calls }
 }
 
-const listPage = (current_page: number, last_page: number, data: string[]) => ({
+const listPage = <Item>(current_page: number, last_page: number, data: Item[]) => ({
   data,
   current_page,
   last_page,
@@ -139,7 +140,7 @@ test('a refresh that fails leaves what the user sees', async () => {
 })
 
 test('a list grows page by page, asks again for a page that failed, and starts anew with another filter', async () => {
-  const { load, calls } = server<ReturnType<typeof listPage>>()
+  const { load, calls } = server<PagedList<string>>()
   const status = ref(1)
   const { items, state, next } = onPage(() => usePagedList(page => load(status.value, page), { follows: status }))
   void next()
@@ -166,6 +167,22 @@ test('a list grows page by page, asks again for a page that failed, and starts a
     [1, 3],
     [2, 1],
   ])
+})
+
+test('a list leaves nothing out after something in it was deleted', async () => {
+  const { load, calls } = server<PagedList<{ id: number }>>()
+  const entries = (...ids: number[]) => ids.map(id => ({ id }))
+  const { items, state, next, drop } = onPage(() => usePagedList(load))
+  await calls[0]!.answer(listPage(1, 3, entries(1, 2)))
+  void drop(({ id }) => id === 1)
+  // The next page waits until the gap is filled.
+  void next()
+  expect([items.value, state.value]).toEqual([entries(2), 'loading'])
+  await calls[1]!.answer(listPage(1, 2, entries(2, 3)))
+  void next()
+  await calls[2]!.answer(listPage(2, 2, entries(4)))
+  expect(items.value).toEqual(entries(2, 3, 4))
+  expect(load.mock.calls).toEqual([[1], [1], [2]])
 })
 
 test('only the answer to the latest choice arrives', async () => {

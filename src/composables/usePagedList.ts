@@ -4,12 +4,14 @@ import { noPage, type PagedList } from '@/store/services'
 import { turns } from './latestOnly'
 import { keepLoaded, logFault, type LoadOptions } from './useLoad'
 
+const idOf = (item: unknown) => (item as { id?: number }).id
+
 /** "more": a further page can be asked for. */
 export type ListState = 'more' | 'loading' | 'noMore'
 
 /**
  * A list that the server hands out page by page. `reload` starts again with page 1; `next` brings the next page, or the
- * one that failed. A `LoadMore` under the list asks for it in time. `outdated` items belong to an earlier choice.
+ * one that failed. A `LoadMore` under the list asks for it in time. `drop` is for what was deleted. `outdated` items belong to an earlier choice.
  */
 export function usePagedList<Item>(
   load: (page: number) => Promise<PagedList<Item> | undefined>,
@@ -57,6 +59,20 @@ export function usePagedList<Item>(
     lastPage = 0
   }
 
+  /** Takes out what the server has dropped, too. What stands behind it has moved up, some of it onto the last page. */
+  async function drop(isGone: (item: Item) => boolean) {
+    items.value = items.value.filter(item => !isGone(item))
+    if (state.value !== 'more') return
+    const isLatest = nextTurn()
+    state.value = 'loading'
+    askedPage = 1
+    const list = await load(lastPage).catch(logFault)
+    if (!isLatest()) return
+    const known = new Set(items.value.map(idOf))
+    items.value = [...items.value, ...(list?.data ?? []).filter(item => !known.has(idOf(item)))]
+    state.value = 'more'
+  }
+
   const reload = () => fetch(1)
   const next = () => (state.value === 'more' ? fetch(lastPage + 1) : Promise.resolve())
 
@@ -66,5 +82,5 @@ export function usePagedList<Item>(
     outdated.value = items.value.length > 0
     startAnew()
   })
-  return { items, state, error, outdated, reload, next }
+  return { items, state, error, outdated, reload, next, drop }
 }
