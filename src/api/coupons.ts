@@ -102,13 +102,19 @@ export interface HeldCoupons<Entry> {
   list: PagedList<Entry>
 }
 
+/** A coupon that the shop has deleted may still stand in the list of who held it. */
+const withCoupon = <Entry extends { coupon?: unknown }>(list: PagedList<Entry> = noPage()) => ({
+  ...list,
+  data: list.data.filter(({ coupon }) => coupon),
+})
+
 /** `kind`: 0 unused, 1 used, 2 expired. */
 export const getUserCoupons = async (kind: number, page: number): Promise<HeldCoupons<UserCoupon>> => {
   const { data, list } = await call<{
     data?: { no_use_num?: number; use_num?: number; useless_num?: number }
     list: PagedList<UserCoupon>
   }>('GET', '/api/user/coupons', { ...HELD[kind], page })
-  return { counts: [data?.no_use_num ?? 0, data?.use_num ?? 0, data?.useless_num ?? 0], list }
+  return { counts: [data?.no_use_num ?? 0, data?.use_num ?? 0, data?.useless_num ?? 0], list: withCoupon(list) }
 }
 
 export const getMineCoupons = async (
@@ -119,7 +125,7 @@ export const getMineCoupons = async (
     data?: { no_use?: number; used?: number; expired?: number }
     list: PagedList<{ status: number; coupon: MineCoupon }>
   }>('GET', '/api/coupon/mine/get/list', { status, page })
-  return { counts: [data?.no_use ?? 0, data?.used ?? 0, data?.expired ?? 0], list }
+  return { counts: [data?.no_use ?? 0, data?.used ?? 0, data?.expired ?? 0], list: withCoupon(list) }
 }
 
 export const getCouponGoods = (coupon_id: string, page: number) =>

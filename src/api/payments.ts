@@ -74,8 +74,8 @@ export interface PayRequest {
 const DEVICE = { device: 'app' }
 
 export const getPayRecord = (order: OrderKey, quiet = false) =>
-  call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }, { quiet }).then(
-    ({ data }) => data && { ...data, pay_methods: data.pay_methods ?? {} },
+  call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }, { quiet }).then(({ data }) =>
+    data?.order ? { ...data, pay_methods: data.pay_methods ?? {} } : undefined,
   )
 
 export const payOrder = (

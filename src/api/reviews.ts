@@ -1,6 +1,6 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { ShopOrder } from './orders'
 
 export interface Review {
@@ -28,11 +28,14 @@ export interface ReviewCounts {
 
 /** `star_num`: 1 good ones, 2 medium, 3 bad, 4 with pictures, absent all. */
 export const getReviews = (goods_id: number | string, page: number, star_num?: number) =>
-  call<{ data: ReviewCounts; list: PagedList<Review> }>(
+  call<{ data?: Partial<ReviewCounts>; list?: PagedList<Review> }>(
     'GET',
     '/api/get/goods/comments',
     deleteObj({ goods_id, page, star_num }),
-  )
+  ).then(({ data = {}, list = noPage() }) => ({
+    data,
+    list: { ...list, data: list.data.map(review => ({ ...review, imgs: review.imgs ?? [] })) },
+  }))
 
 /** The lines of an order that still wait for a review. */
 export const getUnreviewedGoods = (order_id: string) =>

@@ -98,7 +98,7 @@ export const getSeats = (id: string, status?: number) =>
   }>('GET', `/api/agency/activity/ticket/${encodeURIComponent(id)}`, {
     page: 1,
     ...(status !== undefined && { status }),
-  })
+  }).then(({ data, list = [] }) => ({ data, list }))
 
 export const cancelSeat = (id: number) =>
   call('PUT', `/api/agency/activity/tickets/cancel/orders/${id}`, {}, { isLoading: true })
