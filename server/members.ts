@@ -136,7 +136,14 @@ members.get('/api/get/user/member/infos', c => {
       user: { headimg: person.headimg, username: person.username },
       now_member_level: level,
       now_member_level_text: name,
-      member: LEVELS,
+      // Where goods lead to a level, it costs what they do.
+      member: LEVELS.map(one => ({
+        ...one,
+        amount: (LEADING_GOODS[one.level] ?? []).reduce(
+          (sum, id) => sum + findGoods(c, id).default_sku.sale_price,
+          one.amount,
+        ),
+      })),
       base_first_benefit_ratio: SHARE * 100,
       base_second_benefit_ratio: 0,
     }),
