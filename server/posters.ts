@@ -1,7 +1,7 @@
 import type { Analysis, Invitation, PosterUser, ShownRecord } from '../src/api/posters'
 import { ok, okList, pageCode, Refusal, state, subject, user, type Call } from './frame'
 import { people } from './people'
-import { placed, svg } from './pictures'
+import { drawn, placed, svg } from './pictures'
 import { SAMPLES } from './posterSamples'
 import { records, type StoredRecord } from './scale'
 import { uploadedBy } from './uploads'
@@ -134,16 +134,37 @@ const words = (lines: string[], colour: string) =>
     )
     .join('')
 
+const ground = (from: string, to: string) =>
+  `<defs><linearGradient id="g" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient></defs><rect width="580" height="935" fill="url(#g)"/>`
+
+/** Something with its shadow, by the middle of its foot. */
+const standing = (name: string, x: number, y: number, size: number) =>
+  `<ellipse cx="${x}" cy="${y - size * 0.05}" rx="${size * 0.42}" ry="${size * 0.06}" opacity=".13"/>${placed(name, x - size / 2, y - size, size)}`
+
+const STARS = [
+  [60, 392, 5],
+  [28, 520, 4],
+  [150, 470, 4],
+  [250, 400, 5],
+  [330, 500, 3],
+  [548, 330, 5],
+  [536, 560, 4],
+  [88, 610, 3],
+  [40, 60, 5],
+  [540, 90, 4],
+] as const
+
 const POSTERS: Record<string, string | undefined> = {
   pay: '<rect width="580" height="935" fill="#0a7a60"/><circle cx="290" cy="180" r="420" fill="#0d8a6c"/>',
-  together: `<rect width="580" height="935" fill="#ffd566"/><circle cx="290" cy="560" r="260" fill="#fff1c4"/>
-    <path d="M0 680Q150 600 300 660T580 640V935H0Z" fill="#a5dcae"/><path d="M0 790Q170 720 330 780T580 760V935H0Z" fill="#63bc82"/>
-    ${placed('woman-running-light', 40, 480, 250)}${placed('man-running-light', 290, 470, 250)}${words(['一起走', '瘦得久'], '#07533f')}`,
-  breakfast: `<rect width="580" height="935" fill="#ffb79b"/><circle cx="290" cy="600" r="250" fill="#ffd3c0"/>
-    <rect y="720" width="580" height="215" fill="#f3dfc8"/>${placed('green-salad', 140, 440, 300)}${placed('red-apple', 30, 620, 130)}${placed('glass-of-milk', 430, 590, 130)}
+  together: `${drawn('invite-friends')}${words(['一起走', '瘦得久'], '#07533f')}`,
+  breakfast: `${ground('#ff9f84', '#ffd2bd')}<circle cx="290" cy="600" r="262" fill="#fff" opacity=".28"/><circle cx="290" cy="600" r="196" fill="#fff" opacity=".3"/>
+    <rect y="742" width="580" height="193" fill="#f3dfc8"/><rect y="742" width="580" height="8" fill="#fbeedd"/>
+    ${standing('glass-of-milk', 452, 806, 190)}${standing('green-salad', 286, 850, 340)}${standing('red-apple', 92, 868, 150)}${standing('egg', 500, 890, 92)}
     ${words(['好好吃', '慢慢瘦'], '#7a2413')}`,
-  evening: `<rect width="580" height="935" fill="#8a7fb8"/><circle cx="430" cy="420" r="80" fill="#fff5cf"/>
-    <rect y="760" width="580" height="175" fill="#6e649a"/>${placed('woman-in-lotus-position-light', 120, 440, 340)}${placed('potted-plant', 20, 660, 130)}
+  evening: `${ground('#6d639f', '#a99ed6')}${STARS.map(([x, y, size]) => `<circle cx="${x}" cy="${y}" r="${size}" fill="#fff0b8"/>`).join('')}
+    <circle cx="450" cy="432" r="70" fill="#fff5cf"/><circle cx="450" cy="432" r="112" fill="#fff5cf" opacity=".14"/>
+    <path d="M0 720Q160 640 330 700T580 680V935H0Z" fill="#7a6fae"/><rect y="780" width="580" height="155" fill="#5d5389"/>
+    ${standing('woman-in-lotus-position-light', 300, 872, 380)}${standing('potted-plant', 76, 880, 170)}
     ${words(['睡得好', '瘦得稳'], '#fff')}`,
 }
 

@@ -61,7 +61,7 @@ test('an invitation goes into the album as a whole picture whose code leads to t
   expect(width).toBeGreaterThan(800)
   expect(jsQR(data, width, height)?.data).toContain('iv_code=10086')
   // The poster's own ground, and not the empty page.
-  expect(at(20, 20)).toEqual([255, 213, 102])
+  expect(at(20, 20)[2]).toBeLessThan(150)
 })
 
 test('friends are there without an invitation, and without its pictures there is nothing to save', async ({ app }) => {
