@@ -62,20 +62,12 @@ test('camps stand in every phase, which lists and pages count apart; the ranking
   expect(data.total_less_weight).toBeGreaterThan(lost[0])
 })
 
-test('a guest may answer a quiz, and only a quiz; it is his once he logs in for the result', async () => {
+test('a guest may answer a quiz, and only a quiz', async () => {
   const guest = await phoneOf().start()
   const question = [104, 105, 107, 108].map(id => ({ id, option: [id * 10] }))
   const quiz = { questionnaire_id: 1, question: [...question, ...[101, 102, 103].map(id => ({ id, content: '1' }))] }
   expect((await guest.post('/api/sheets', quiz)).body).toMatchObject({ error_msg: 'ok', data: { id: 1 } })
   expect((await guest.post('/api/sheets', sheet(answers))).status).toBe(401)
-
-  const readResult = async (phone: typeof guest) => {
-    await phone.get('/api/end/page?questionnaire_id=1&sheet_id=1')
-    return (await phone.get('/api/answer/detail/1')).body.list.length
-  }
-  expect(await readResult(await phoneOf(guest.server).as(10020))).toBe(0)
-  await guest.post('/simulator/person', { token: guest.token, user_id: 10086 })
-  expect(await readResult(guest)).toBe(8)
 })
 
 test('health answers are for the person, his coach and whoever has his link; what is missing is named', async () => {

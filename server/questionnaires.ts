@@ -3,7 +3,6 @@ import type { AnswerDetail, AnswerSheet, EndPage, Question, ResultText, SheetEnt
 import { profileOf } from './bodyProfile'
 import {
   body,
-  fingerprint,
   mine,
   nextId,
   ok,
@@ -33,8 +32,6 @@ interface StoredSheet {
   created_at: number
   /** Opens it to whoever brings it along. */
   ticket: string
-  /** Where nobody was logged in: the phone, whose next user's it becomes. */
-  phone?: string
 }
 
 const sheets = part('answerSheets', (): StoredSheet[] => [])
@@ -138,7 +135,6 @@ questionnaireSubject.post('/api/sheets', async c => {
     entries,
     created_at: Date.now(),
     ticket: randomBytes(12).toString('hex'),
-    ...(!user_id && { phone: fingerprint([c.var.token]) }),
   }))
   const kept = state(c, drafts)
   const draft = kept.findIndex(one => one.user_id === user_id && one.question_id === quiz.id)
@@ -197,17 +193,7 @@ questionnaireSubject.post('/api/questionnaire/buried/point', async c => {
   return c.json(ok())
 })
 
-/** Who logs in to see his result has answered himself, perhaps while his login ran out. */
-function claimSheet(c: Call, id: unknown) {
-  const person = visitor(c)
-  const sheet = state(c, sheets).find(one => one.id === Number(id))
-  if (!person || !sheet?.phone || sheet.phone !== fingerprint([c.var.token])) return
-  sheet.user_id = person.id
-  delete sheet.phone
-}
-
 questionnaireSubject.get('/api/end/page', c => {
-  claimSheet(c, c.req.query('sheet_id'))
   const { title, bands = [] } = quizNamed(c.req.query('questionnaire_id'))
   const list = bands.map(({ from, goods, ...texts }, place) => ({
     ...texts,

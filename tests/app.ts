@@ -76,6 +76,19 @@ export class App {
     }, token)
   }
 
+  /** The server forgets who holds the phone; the app doesn't know yet. */
+  endLogin() {
+    return this.page.request.post(`${this.server.address}/simulator/person`, { data: { token: 'phone', user_id: 0 } })
+  }
+
+  /** On the login page that came by itself. */
+  async logInAgain() {
+    await this.page.getByLabel('手机号码').fill('13800138000')
+    await this.page.getByLabel('密码', { exact: true }).fill('molvi123')
+    await this.page.getByRole('checkbox', { name: '我已阅读并同意协议' }).click()
+    await this.page.getByRole('button', { name: '登录', exact: true }).click()
+  }
+
   /** Confirms the month's notice and comes back from the page that it opens. */
   async readNotice() {
     await this.page.getByRole('button', { name: '我已知晓' }).click()

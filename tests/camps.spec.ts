@@ -87,8 +87,15 @@ test('a quiz keeps its answers on the way back, and its result leads to goods', 
   await page.getByRole('radio', { name: '菜、肉和半碗饭' }).click()
   await button(app, '下一题').click()
   await page.getByRole('radio').nth(1).click()
-  await button(app, '提交').click()
-  await button(app, /^确[定认]$/).click()
+  // Also guests may answer, but whose login has run out isn't one.
+  await app.endLogin()
+  const submit = async () => {
+    await button(app, '提交').click()
+    await button(app, /^确[定认]$/).click()
+  }
+  await submit()
+  await app.logInAgain()
+  await submit()
   await expect(page.getByRole('heading', { name: '摇摆型选手' })).toBeVisible()
   await button(app, '查看推荐方案').click()
   await button(app, /智能体脂秤/).click()

@@ -72,18 +72,10 @@ test('money goes to the bank for a fee, comes back when the bank sends it back, 
 })
 
 test('a login that ends in the middle of a top-up or a chat leaves the way to go on', async ({ app, page }) => {
-  const endLogin = () =>
-    page.request.post(`${app.server.address}/simulator/person`, { data: { token: 'phone', user_id: 0 } })
-  const logIn = async () => {
-    await page.getByLabel('手机号').fill('13800138000')
-    await page.getByLabel('密码', { exact: true }).fill('molvi123')
-    await page.getByRole('checkbox').click()
-    await button(app, '登录').click()
-  }
   await app.as('小满')
   await app.open('/service/my_purse')
   await page.getByLabel('充值金额').fill('10')
-  await endLogin()
+  await app.endLogin()
   const confirm = async () => {
     await button(app, '确认充值').click()
     await button(app, '确定').click()
@@ -92,17 +84,17 @@ test('a login that ends in the middle of a top-up or a chat leaves the way to go
   await confirm()
   await button(app, '暂不登录').click()
   await confirm()
-  await logIn()
+  await app.logInAgain()
   await expect(page.getByText('扫一扫支付')).toBeVisible()
 
   await app.open('/pages/chat/chat')
   await page.getByRole('button', { name: /番茄不加糖/ }).click()
   const chat = page.frameLocator('iframe')
   await chat.getByRole('textbox').fill('早上好')
-  await endLogin()
+  await app.endLogin()
   await chat.getByRole('button', { name: '发送' }).click()
   await chat.getByRole('button', { name: '去登录' }).click()
-  await logIn()
+  await app.logInAgain()
   await chat.getByRole('button', { name: '发送' }).click()
   await expect(chat.getByRole('article').filter({ hasText: '早上好' })).toBeVisible()
 })
