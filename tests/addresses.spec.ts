@@ -19,6 +19,23 @@ test('a pasted address falls into its fields, is saved, and is the one that orde
   expect(await app.stored('userAddress')).toBe('')
 })
 
+test('an address that is corrected after its answer got lost is stored once', async ({ app }) => {
+  const { page } = app
+  await app.as('阿新')
+  await app.open('/subPackages/address/list')
+  await page.getByRole('button', { name: '还可以添加20个地址' }).click()
+  await page.getByRole('textbox', { name: '智能填写' }).fill('张三 13900139000 北京市朝阳区建国路8号院2栋301')
+  await page.getByRole('button', { name: '填 写' }).click()
+  await app.loseAnswer('**/api/user/addresses')
+  await page.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('网络开小差了，请刷新页面')).toBeVisible()
+  await page.getByRole('textbox', { name: '详细地址' }).fill('建国路9号')
+  await page.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByRole('button', { name: '还可以添加19个地址' })).toBeVisible()
+  await expect(page.getByText('建国路9号')).toBeVisible()
+  await expect(page.getByText('默认', { exact: true })).toBeVisible()
+})
+
 test('another region takes the place of all of the earlier one', async ({ app }) => {
   const { page } = app
   await app.as('小满')
