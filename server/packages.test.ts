@@ -46,7 +46,7 @@ test('a flash sale stops at what one person may buy in all, and a cancelled orde
   expect((await buy(3)).body.error_msg).toBe('秒杀商品每人限购2件')
   const { order_id } = (await buy(2)).body.data
   expect((await orderOf(order_id)).goods_price).toBe(2 * 2990)
-  expect((await buy(1)).body.error_msg).toBe('秒杀商品每人限购2件，你已经买了2件')
+  expect((await buy(1)).body.error_msg).toContain('你已经买了2件，其中2件还没有付款')
   await phone.put(`/api/shop/order/cancels/${order_id}`, {})
   expect((await buy(1)).body.error_msg).toBe('ok')
 })

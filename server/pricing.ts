@@ -8,7 +8,7 @@ import { mine, Refusal, state, text, user, visitor, type Call, type Sent } from 
 import { canBuy, FIRST_ORDER, flashSaleOf, personalFacts, type StoredGoods } from './goods'
 import { priceInTeam } from './groupBuying'
 import { balanceOf } from './ledger'
-import { currentOrders, FOR_POINTS, isOver, UNPAID } from './orders'
+import { currentOrders, FOR_POINTS, isOver, UNPAID, type StoredOrder } from './orders'
 import { picture } from './pictureAddress'
 
 // What an order costs. The page that confirms it and the order itself are priced by the same sums; of what the app
@@ -126,12 +126,17 @@ function flashPrice(c: Call, form: Sent<OrderRequest>, { id }: StoredGoods, num:
   if (sale?.seckill.id !== Number(form.seckill_id)) throw new Refusal('秒杀活动已结束')
   if (sale.seckill.status !== 1) throw new Refusal('秒杀活动未开始')
   const { limit_num, start_time } = sale.seckill
-  const bought = mine(c, currentOrders(c))
-    .filter(order => order.seckill_id === sale.seckill.id && order.created_at >= start_time && !isOver(order))
-    .flatMap(({ goods }) => goods)
-    .reduce((sum, line) => sum + (line.goods_id === id ? line.num : 0), 0)
+  const orders = mine(c, currentOrders(c)).filter(
+    order => order.seckill_id === sale.seckill.id && order.created_at >= start_time && !isOver(order),
+  )
+  const piecesIn = (some: StoredOrder[]) =>
+    some.flatMap(({ goods }) => goods).reduce((sum, line) => sum + (line.goods_id === id ? line.num : 0), 0)
+  const bought = piecesIn(orders)
   if (limit_num && num + bought > limit_num) {
-    throw new Refusal(`秒杀商品每人限购${limit_num}件${bought ? `，你已经买了${bought}件` : ''}`)
+    const unpaid = piecesIn(orders.filter(({ status }) => status === UNPAID))
+    const known = bought ? `，你已经买了${bought}件` : ''
+    const waiting = unpaid ? `，其中${unpaid}件还没有付款，请到订单列表付款` : ''
+    throw new Refusal(`秒杀商品每人限购${limit_num}件${known}${waiting}`)
   }
   return sale.seckill_sku[0]!.price.member_price
 }

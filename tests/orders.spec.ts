@@ -230,7 +230,39 @@ test('a flash sale gives each person his share, and no more', async ({ app }) =>
     goods_sku_id: '501',
     num: '1',
   })
-  await expect(page.getByText('你已经买了2件')).toBeVisible()
+  await expect(page.getByText('你已经买了2件，其中2件还没有付款')).toBeVisible()
+})
+
+test('back from the pay page the same choice costs the same, and opens the order that is there', async ({ app }) => {
+  const { page } = app
+  await app.as('周代理')
+  await app.open('/shop/goods', { id: '1' })
+  const order = async (isLost = false) => {
+    await button(app, '立即购买').first().click()
+    await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).click()
+    // With a coupon, of which there is one.
+    await expect(page.locator('.sum .price-text')).toHaveText('￥190.20')
+    await button(app, '立即支付').click()
+    if (isLost) {
+      await expect(page.getByText('没有收到下单结果，请再试一次')).toBeVisible()
+      await button(app, '立即支付').click()
+    }
+    await expect(page.locator('header .amount')).toHaveText('￥190.20')
+    return page.evaluate(() => JSON.stringify(history.state))
+  }
+  const idIn = (state: string) => /order_id=(\d+)/.exec(state)![1]
+  // An answer without the order that it belongs to.
+  await page.route(
+    '**/api/shop/orders',
+    async route => {
+      await route.fetch()
+      await route.fulfill({ json: { error_msg: 'ok', data: null } })
+    },
+    { times: 1 },
+  )
+  const first = await order(true)
+  await page.goBack()
+  expect(idIn(await order())).toBe(idIn(first))
 })
 
 for (const [answer, path] of [

@@ -311,6 +311,10 @@ export const getOrders = (query: { page: number; status?: number; type?: string;
     ({ list = noPage() }) => list && { ...list, data: list.data.map(whole) },
   )
 
+/** Those of the shop, or of another kind; the newest first. */
+export const getNewestOrders = (type?: number) =>
+  getOrders(type ? { page: 1, type: String(type) } : { page: 1, order_type: '1' }).then(({ data }) => data)
+
 export const getOrder = (id: string | number, isAgency = false) =>
   call<{ data: ShopOrder }>('GET', `/api/${isAgency ? 'agency' : 'shop'}/orders/${id}`).then(
     ({ data }) => data && whole(data),

@@ -1,3 +1,4 @@
+import { PageFailure } from '@/kit/pages'
 import { tidyAnswer } from '@/rules/answers'
 import type { AjaxOptions, ApiResponse } from '@/store/services'
 import { alert } from './alert'
@@ -57,10 +58,21 @@ export function answerOf<Body>(
   })
 }
 
-/** Whether nothing is left to say about a call that failed. */
+/** Whether nothing is left to say about a call that failed, or about a page that didn't open. */
 export function isTold(reason: unknown) {
+  if (reason instanceof PageFailure) return true
   const code = (reason as Partial<ApiResponse> | undefined)?.error_code
   return code === 'NO_ANSWER' || Boolean(code && errorHandle[code])
+}
+
+/**
+ * The end of what failed after a tap. Mostly the user has read why; where the code is at fault, or the server gives no
+ * reason, he hears at least that it failed.
+ */
+export function endFailure(reason: unknown, text = '没有成功，请再试一次') {
+  if (isTold(reason) || (reason as ApiResponse | undefined)?.error_msg) return
+  console.error(text, reason)
+  alert.message(text)
 }
 
 /** Whether the server has read what was sent and won't have it: another try would end alike. */

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { endFailure } from '@/common/call'
 import type { ApiResponse } from '@/store/services'
 
 /**
@@ -19,14 +20,14 @@ export function useCreateOnce<Created>(leave: (created: Created) => Promise<unkn
       created = undefined
       isCreating.value = false
       await refused?.(reason as ApiResponse)
-      return
+      return endFailure(reason)
     }
     try {
       await leave(result)
       // Where the page stays under the next one, what is ordered there later is something else.
       created = undefined
-    } catch {
-      // Here, too, the user has been told.
+    } catch (reason) {
+      endFailure(reason)
     } finally {
       isCreating.value = false
     }

@@ -82,6 +82,9 @@ const LONGEST_LOAD = 10_000
 /** How many page files are on their way. */
 export const filesLoading = shallowRef(0)
 
+/** A page didn't open since its file hasn't come. The user has been told. */
+export class PageFailure extends Error {}
+
 /** Fetches a file without which a page can't open. One that didn't come is fetched anew the next time. */
 async function fetchFile<File>(route: string, load: () => Promise<File>) {
   filesLoading.value++
@@ -91,9 +94,9 @@ async function fetchFile<File>(route: string, load: () => Promise<File>) {
   })
   try {
     return await Promise.race([load(), tooLate])
-  } catch (error) {
+  } catch (cause) {
     showToast({ title: '页面没有打开，请检查网络后再试' })
-    throw error
+    throw new PageFailure(`页面没有打开：${route}`, { cause })
   } finally {
     clearTimeout(timer!)
     filesLoading.value--

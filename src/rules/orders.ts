@@ -31,6 +31,11 @@ export const ON_ITS_WAY = 2
 export const DONE = 3
 const REVIEWED = 10
 const TO_BE_FETCHED = 11
+const LAPSED = 5
+const CANCELLED = 7
+
+/** Whether nothing comes of it any more. */
+export const isClosed = ({ status }: Pick<ShopOrder, 'status'>) => status === LAPSED || status === CANCELLED
 
 type Booking = Pick<ShopOrder, 'status' | 'group_booking_id' | 'total_deposit' | 'paid_deposit' | 'group_status'>
 

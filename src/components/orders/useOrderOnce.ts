@@ -1,15 +1,26 @@
 import { ref, type Ref } from 'vue'
-import { cancelOrder, getWholeOrder } from '@/api/orders'
-import { isFinal, isForUsers } from '@/common/call'
-import { WAITS_FOR_PAYMENT } from '@/rules/orders'
+import { cancelOrder, getNewestOrders, getWholeOrder, type ShopOrder } from '@/api/orders'
+import { endFailure, isFinal, isForUsers } from '@/common/call'
+import { showModal } from '@/kit/feedback'
+import { replacePage, usePage } from '@/kit/pages'
+import { serverNow } from '@/kit/serverClock'
+import { isClosed, WAITS_FOR_PAYMENT } from '@/rules/orders'
+import { toDate } from '@/rules/time'
 import type { ApiResponse } from '@/store/services'
 
-interface Options<Created> {
+type Part = Pick<ShopOrder, 'id' | 'status' | 'created_at'>
+
+export interface OrderOnce<Created = never> {
   /** Where it goes: who corrects that wants another order, though the address keeps its id. */
   address?: Ref<unknown>
   /** The id of what was made; nothing where nothing came of it. */
   idOf: (created: Created) => Promise<number | undefined> | number | undefined
   cancel?: (id: number) => Promise<unknown>
+  /** Orders of a kind of their own. */
+  type?: () => number | undefined
+  /** The buyer's last orders of this kind, and the page that shows them. */
+  newest?: () => Promise<Part[]>
+  listPage?: string
 }
 
 /** What was asked for a price, and the answer. */
@@ -20,8 +31,8 @@ interface Asked {
 
 interface Made<Created> {
   wanted: string
-  /** Once more, it tells what came of it. */
-  send: () => Promise<Created>
+  /** By the server's clock. */
+  sentAt: number
   /** Nothing as long as no answer has come. */
   created?: Created
   /** What it costs. */
@@ -30,50 +41,109 @@ interface Made<Created> {
   isSeen: boolean
 }
 
-function nothingIfRefused(reason: unknown) {
-  if (!isFinal(reason)) throw reason
-}
+/** What each page has made last: its buyer may come back to it by a new one. */
+const lastMade = new Map<string, Made<unknown>>()
+
+/** The server's clock is known to the second. */
+const CLOCKS = 2000
 
 /**
  * Orders something, once, and then leaves for the page that pays it. As long as it waits for its money, the order serves
  * whoever wants the same again: where the next page didn't open, and on the way back from it. It holds coupon, points and
  * shares, so `price` answers for it from memory. A change gives it up first, unless its buyer has been where it is paid:
- * then he wants another one as well. A refusal ends here, since he has been told; `refused` is for who goes on from one.
+ * then he wants another one as well.
+ *
+ * Without an answer nobody knows whether there is an order. What was sent is never sent again to find out, since it might
+ * be made, and paid, only then: the buyer's newest orders tell. Where one of them needs no more money, he hears of it.
  */
 export function useOrderOnce<Created>(
   leave: (created: Created) => Promise<unknown>,
-  { address, idOf, cancel = cancelOrder }: Options<Created>,
+  {
+    address,
+    idOf,
+    cancel = cancelOrder,
+    type,
+    newest = () => getNewestOrders(type?.()),
+    listPage = `/order/list?type=${type?.() ?? ''}`,
+  }: OrderOnce<Created>,
 ) {
+  const { route } = usePage()
   const isCreating = ref(false)
-  let made: Made<Created> | undefined
+  let made = lastMade.get(route) as Made<Created> | undefined
   let asked: Asked | undefined
 
   const textOf = (request: object) => JSON.stringify([request, address?.value])
 
-  /** Whether the order that was made is what is wanted now. */
+  async function partsOf({ created, sentAt }: Made<Created>): Promise<Part[]> {
+    if (!created) {
+      return (await newest()).filter(({ created_at }) => toDate(created_at).getTime() > sentAt - CLOCKS)
+    }
+    const id = await idOf(created)
+    if (!id) return []
+    return getWholeOrder(id).catch(reason => {
+      // Somebody else is logged in by now.
+      if (!isFinal(reason)) throw reason
+      return []
+    })
+  }
+
+  /** Tells of an order for which nothing is left to pay. Who goes to see it doesn't come back here. */
+  async function tellOfOrder() {
+    const content = '刚才已经下单成功，不需要再付款'
+    if (!(await showModal({ title: '温馨提示', content, cancelText: '再下一单', confirmText: '查看订单' }))) return
+    await replacePage(listPage)
+    await new Promise<never>(() => undefined)
+  }
+
+  /** Whether the order that was made is what is wanted now. Where something else is, it is taken back. */
   async function serves(isSame: boolean) {
     if (!made) return false
-    if (isSame && !made.isSeen) return Boolean(made.created)
-    if (!isSame && made.isSeen) return false
-    const created = made.created ?? (await made.send().catch(nothingIfRefused))
-    const id = created && (await idOf(created))
-    const parts = id ? await getWholeOrder(id) : []
+    if (isSame && made.created && !made.isSeen) return true
+    const { created, isSeen } = made
+    const parts = await partsOf(made)
     const waiting = parts.filter(({ status }) => status === WAITS_FOR_PAYMENT)
-    if (isSame && waiting.length) return true
+    if (isSame && waiting.length) return Boolean(created)
+    const isDone = parts.some(part => !waiting.includes(part) && !isClosed(part))
+    if (isDone && !isSeen) await tellOfOrder()
     if (!isSame) for (const part of waiting) await cancel(part.id)
-    made = undefined
+    // What wasn't found may still be on its way.
+    if (created || parts.length) made = undefined
     return false
   }
+
+  /** Before something else is asked for. */
+  const giveUp = async () => void (made && !made.isSeen && (await serves(false)))
 
   async function price<Priced>(request: object, ask: () => Promise<Priced>) {
     const wanted = textOf(request)
     const known = made?.asked?.wanted === wanted ? made.asked : undefined
     // Also while it is on its way: it may have been made already.
-    if (known && (!made!.isSeen || (await serves(true)))) return known.priced as Priced
-    if (!known && !isCreating.value) await serves(false)
+    if (known && (!made!.isSeen || (await serves(true)))) {
+      asked = known
+      return structuredClone(known.priced) as Priced
+    }
+    if (!known && !isCreating.value) await giveUp()
     const priced = await ask()
-    asked = { wanted, priced }
+    // The page changes numbers in its own.
+    asked = { wanted, priced: structuredClone(priced) }
     return priced
+  }
+
+  /** The order that is there, else a new one. */
+  async function order(wanted: string, send: () => Promise<Created>) {
+    const isSame = made?.wanted === wanted
+    // At the price of the one that waits there is no second one.
+    if (made?.isSeen && !isSame && !(asked && asked === made.asked)) made = undefined
+    if (await serves(isSame)) return made!
+    made = { wanted, asked, isSeen: false, sentAt: made?.sentAt ?? serverNow() }
+    try {
+      made.created = await send()
+    } catch (reason) {
+      if (isFinal(reason) || isForUsers(reason)) made = undefined
+      throw reason
+    }
+    if (!made.created) throw new Error('下单的回答里没有订单')
+    return made
   }
 
   async function create<Request extends object>(
@@ -83,23 +153,20 @@ export function useOrderOnce<Created>(
   ) {
     if (isCreating.value) return
     isCreating.value = true
-    const wanted = textOf(request)
+    let ordered: Made<Created>
     try {
-      if (!(await serves(made?.wanted === wanted))) {
-        made = { wanted, asked, isSeen: false, send: () => send(request) }
-        made.created = await made.send()
-      }
+      ordered = await order(textOf(request), () => send(request))
     } catch (reason) {
-      if (isFinal(reason) || isForUsers(reason)) made = undefined
       isCreating.value = false
       await refused?.(reason as ApiResponse)
-      return
+      return endFailure(reason, '没有收到下单结果，请再试一次')
     }
     try {
-      await leave(made!.created!)
-      made!.isSeen = true
-    } catch {
-      // Here, too, the user has been told.
+      await leave(ordered.created!)
+      ordered.isSeen = true
+      lastMade.set(route, ordered)
+    } catch (reason) {
+      endFailure(reason, '已经下单，但没有打开付款页，请再试一次')
     } finally {
       isCreating.value = false
     }
@@ -110,6 +177,6 @@ export function useOrderOnce<Created>(
     price,
     create,
     /** Before something is changed that the order holds itself, such as a line of the cart. */
-    giveUp: () => serves(false),
+    giveUp,
   }
 }

@@ -6,7 +6,7 @@ import { cache } from '@/common/cache'
 import { chosenAddress } from '@/common/chosenAddress'
 import { backPage, replacePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
-import { useOrderOnce } from './useOrderOnce'
+import { useOrderOnce, type OrderOnce } from './useOrderOnce'
 import { useQueuedOrder } from './useQueuedOrder'
 
 interface Options {
@@ -23,7 +23,8 @@ interface Options {
   payPage?: (order: { order_id: number; ismain?: number }) => string
   listPage?: string
   /** Takes it back where something is changed before it could be paid. */
-  cancel?: (id: number) => Promise<unknown>
+  cancel?: OrderOnce['cancel']
+  newest?: OrderOnce['newest']
 }
 
 /** Creates an order, once, and puts the page that pays it in this one's place. */
@@ -36,6 +37,7 @@ export function useOrdering({
   payPage = order => payRoute({ ...order, tongue_diagnosis_id }),
   listPage = '/order/list',
   cancel,
+  newest,
 }: Options) {
   const here = useHere()
   const queuedOrder = useQueuedOrder()
@@ -76,6 +78,12 @@ export function useOrdering({
       chosenAddress.drop()
       if (isWithGroup) cache.del('group_share_id')
     },
-    { address, cancel, idOf: ({ order_id, order_sn }) => (isQueued ? queuedOrder(order_sn) : order_id) },
+    {
+      address,
+      cancel,
+      newest,
+      listPage,
+      idOf: ({ order_id, order_sn }) => (isQueued ? queuedOrder(order_sn) : order_id),
+    },
   )
 }

@@ -17,6 +17,6 @@ export function useSentOrder(
       if ('verify_address_msg' in created) return correct(created.verify_address_msg)
       return openPage(payRoute({ order_id: created.order_id, type: type?.(), refresh: true }))
     },
-    { address, idOf: created => ('order_id' in created ? created.order_id : undefined) },
+    { address, type, idOf: created => ('order_id' in created ? created.order_id : undefined) },
   )
 }
