@@ -265,6 +265,31 @@ test('back from the pay page the same choice costs the same, and opens the order
   expect(idIn(await order())).toBe(idIn(first))
 })
 
+test('who left before his payment was answered hears that it arrived', async ({ app }) => {
+  const { page } = app
+  await page.clock.install()
+  await app.as('小满')
+  await app.open('/order/detail', { order_id: '901' })
+  await button(app, '立即支付').click()
+  await expect(page.getByRole('radio', { name: /余额/ })).toBeVisible()
+  await page.getByRole('radio', { name: /余额/ }).click()
+  const paid = new Promise<void>(resolve => {
+    void page.route('**/api/shop/order/pay', async route => {
+      if (route.request().method() !== 'POST') return route.fallback()
+      await route.fetch()
+      resolve()
+    })
+  })
+  await payWithDigits(app, '123456')
+  await paid
+  await page.clock.runFor(12_000)
+  await button(app, '不等了，返回').click()
+  await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
+  await page.clock.runFor(20_000)
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
+})
+
 for (const [answer, path] of [
   ['order', '**/api/shop/orders'],
   ['place in line', '**/seckill/pollings?*'],

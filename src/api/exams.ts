@@ -1,4 +1,4 @@
-import { call, LONGEST_READ } from '@/common/call'
+import { call, LONGEST_PAYMENT, LONGEST_READ } from '@/common/call'
 import { noPage, type PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
 
@@ -105,5 +105,5 @@ export const payExam = (amount: number, request: PayRequest) =>
     'POST',
     PAY,
     { device: request.type === 'wechatpay' ? 'app' : 'miniapp', amount, pay_method: 1, ...request },
-    { isLoading: true },
+    { isLoading: true, timeout: LONGEST_PAYMENT },
   ).then(({ data }) => data ?? {})

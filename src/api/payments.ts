@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LONGEST_PAYMENT } from '@/common/call'
 import { replaceParamVals } from '@/common/jumps'
 import { deleteObj } from '@/common/records'
 import type { OrderRequest } from './orders'
@@ -87,14 +87,23 @@ export const payOrder = (
     'POST',
     '/api/shop/order/pay',
     { ...DEVICE, ...order, ...request, ...more },
-    { isLoading: true },
+    { isLoading: true, timeout: LONGEST_PAYMENT },
   ).then(({ data }) => data ?? {})
 
 export const resendCardCode = (paygate_biz_sn: string) =>
   call('POST', '/api/yse/pay/sms/resend', { paygate_biz_sn }, { isLoading: true })
 
 export const confirmCardPayment = (paygate_biz_sn: string, code: string) =>
-  call('POST', '/api/yse/pay/confirm', { paygate_biz_sn, code }, { isLoading: true, quiet: true })
+  call(
+    'POST',
+    '/api/yse/pay/confirm',
+    { paygate_biz_sn, code },
+    {
+      isLoading: true,
+      quiet: true,
+      timeout: LONGEST_PAYMENT,
+    },
+  )
 
 const REPLACE = '/api/shop/order/replace/pay'
 

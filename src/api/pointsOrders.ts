@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LONGEST_PAYMENT } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { OrderRequest } from './orders'
@@ -163,5 +163,5 @@ export const payPointsOrder = (order_id: string, request: PointsPayment) =>
     'POST',
     `${SHOP}/order/pays`,
     deleteObj({ order_id, callback: '/pages/index/index', ...request }),
-    { isLoading: true },
+    { isLoading: true, timeout: LONGEST_PAYMENT },
   ).then(({ data }) => data ?? {})

@@ -15,6 +15,9 @@ interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'checkLogin' | 'he
 /** What a call's own type names stands in place of the general record's. */
 type Answer<Body> = Omit<ApiResponse, keyof Body> & Body
 
+/** After that the app asks what has become of a payment. */
+export const LONGEST_PAYMENT = 30_000
+
 /** After that a screen offers another try. What is saved may take as long as it likes: it must not be sent twice. */
 export const LONGEST_READ = 20_000
 
