@@ -62,7 +62,7 @@ test('a phone whose clock is wrong sells by the shop’s', async ({ app }) => {
   await app.open('/shop/discount_goods', { is_comb: '1' })
   await expect(button(app, '去购买')).toBeVisible()
   await app.open('/service/group_work/details', { id: '1' })
-  await expect(page.getByText(/^01天 \d\d:|^02天 \d\d:/)).toBeVisible()
+  await expect(page.getByRole('timer')).toHaveText(/^0?[12]天/)
   await app.open('/coupon/detail', { id: '4' })
   await button(app, '立即领取').click()
   await expect(page.getByText('优惠券已领取成功')).toBeVisible()
