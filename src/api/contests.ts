@@ -1,5 +1,5 @@
 import { call, LONGEST_READ } from '@/common/call'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 import type { ScaleHistory } from './scale'
 
 export interface Contest {
@@ -86,8 +86,8 @@ export const signUp = (form: SignUpForm) =>
   call('POST', `${CONTEST}/activity/enroll`, form, { isLoading: true, quiet: true, timeout: LONGEST_READ })
 
 export const getContestRanking = (activity_id: string) =>
-  call<{ data: { update_time?: string; user_ranking?: ContestRank }; list: PagedList<ContestRank> }>(
+  call<{ data?: { update_time?: string; user_ranking?: ContestRank }; list?: PagedList<ContestRank> }>(
     'GET',
     `${CONTEST}/activity/rank`,
     { activity_id, page: 1 },
-  )
+  ).then(({ data = {}, list = noPage() }) => ({ data, list }))

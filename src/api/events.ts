@@ -32,7 +32,18 @@ export interface Spike {
 }
 
 export const getSpike = (id: string) =>
-  call<{ data: Spike }>('GET', `/api/seckills/${encodeURIComponent(id)}`).then(({ data }) => data)
+  call<{ data: Spike }>('GET', `/api/seckills/${encodeURIComponent(id)}`).then(
+    ({ data }) =>
+      data && {
+        ...data,
+        seckill_notice: data.seckill_notice ?? [],
+        seckill_goods: (data.seckill_goods ?? []).map(entry => ({
+          ...entry,
+          goods: entry.goods ?? {},
+          seckill_skus: entry.seckill_skus ?? [],
+        })),
+      },
+  )
 
 export const getSpikeBuyers = (id: number) =>
   call<{ data?: { count?: number } }>('GET', `/api/shop/seckill/order/info/${id}`).then(({ data }) => data?.count ?? 0)
@@ -74,8 +85,8 @@ export type HolidayTask = 'eat' | 'drink' | 'play' | 'happy'
 const NOTHING_DONE = { eat: [], drink: [], play: [], happy: [] }
 
 export const getHoliday = () =>
-  call<{ data: Holiday }>('GET', '/api/guoqing/activitys').then(
-    ({ data }) => data && { ...data, activit_user: { ...NOTHING_DONE, ...data.activit_user } },
+  call<{ data: Holiday }>('GET', '/api/guoqing/activitys').then(({ data }) =>
+    data?.activit ? { ...data, activit_user: { ...NOTHING_DONE, ...data.activit_user } } : undefined,
   )
 
 export interface SalonForm {

@@ -22,7 +22,9 @@ export interface MemberInfo {
 }
 
 export const getMemberInfo = () =>
-  call<{ data: MemberInfo }>('GET', '/api/get/user/member/infos').then(({ data }) => data)
+  call<{ data: MemberInfo }>('GET', '/api/get/user/member/infos').then(
+    ({ data }) => data && { ...data, user: data.user ?? { headimg: '', username: '' }, member: data.member ?? [] },
+  )
 
 /** Goods that lead to a level; prices in fen. */
 export interface MemberGoods {

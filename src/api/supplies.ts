@@ -59,7 +59,7 @@ export const getSupplies = (query: { page: number; status?: number }) =>
 
 export const getSupply = (id: string) =>
   call<{ data: SupplyDetail }>('GET', `/api/agency/distributor/orders/${encodeURIComponent(id)}`).then(({ data }) =>
-    data?.detail ? data : undefined,
+    data?.detail && data.order ? data : undefined,
   )
 
 export type Decision = 'profit' | 'waive' | 'unup'
