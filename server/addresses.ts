@@ -1,5 +1,20 @@
 import type { Address } from '../src/api/addresses'
-import { body, mine, nextId, ok, okList, own, Refusal, state, subject, text, user, type Call } from './frame'
+import {
+  body,
+  flag,
+  mine,
+  nextId,
+  ok,
+  okList,
+  own,
+  Refusal,
+  state,
+  subject,
+  text,
+  user,
+  type Call,
+  type Sent,
+} from './frame'
 import { placePath } from './regions'
 import { XIAOMAN, ZHOU } from './people'
 import { storeOnce } from './storeOnce'
@@ -65,7 +80,7 @@ export function writtenAddress(to: Address) {
 const MOST = 20
 
 /** The regions as our list names them; the app's own words for them are not believed. */
-async function placeOf(form: Partial<Address>) {
+async function placeOf(form: Sent<Address>) {
   const path = await placePath(Number(form.area_id) || Number(form.district_id) || Number(form.town_id))
   const [province, city, district, town] = path ?? []
   if (!province || !city) throw new Refusal('请选择完整的省市区')
@@ -83,7 +98,7 @@ async function placeOf(form: Partial<Address>) {
   }
 }
 
-async function readForm(form: Partial<Address>) {
+async function readForm(form: Sent<Address>) {
   const consignee = text(form.consignee, 30).trim()
   const phone = text(form.phone, 20)
   const address = text(form.address).trim()
@@ -115,7 +130,7 @@ addresses.post('/api/user/addresses', async c => {
   const { id: address_id } = await storeOnce(c, all, () => {
     const others = mine(c, all)
     if (others.length >= MOST) throw new Refusal(`最多保存${MOST}个地址`)
-    const is_default = form.is_default || !others.length ? 1 : 0
+    const is_default = flag(form.is_default) || !others.length ? 1 : 0
     if (is_default) for (const other of others) other.is_default = 0
     return { ...address, id: nextId(all), user_id, is_default }
   })
@@ -127,7 +142,7 @@ addresses.put('/api/user/addresses/:id', async c => {
   const form = await body<Address>(c)
   const isOnlyMark = Object.keys(form).every(field => field === 'is_default')
   if (!isOnlyMark) Object.assign(address, await readForm(form))
-  if (form.is_default) markDefault(c, address.id)
+  if (flag(form.is_default)) markDefault(c, address.id)
   else address.is_default = 0
   return c.json(ok())
 })

@@ -11,6 +11,7 @@ import { desk } from './desks'
 import { RETURN_RULES } from './content/documents'
 import {
   body,
+  entries,
   mine,
   minuteOf,
   nextId,
@@ -23,6 +24,7 @@ import {
   subject,
   text,
   visitor,
+  whole,
   type Call,
   type Sent,
 } from './frame'
@@ -375,21 +377,18 @@ afterSaleSubject.get('/api/get/wait/refund/goodses', c => {
 
 /** The pieces that somebody claims: never more than he bought less what he has claimed. */
 function claimedGoods(order: StoredOrder, sent: unknown): StoredAfterSale['goods'] {
-  const wanted = (Array.isArray(sent) ? sent : []) as { id?: unknown; num?: unknown }[]
+  const wanted = entries<{ id: number; num: number }>(sent)
   if (!wanted.length) throw new Refusal('请选择商品')
-  if (new Set(wanted.map(one => Number(one?.id))).size < wanted.length) throw new Refusal('商品重复了，请重新选择')
+  if (new Set(wanted.map(({ id }) => Number(id))).size < wanted.length) throw new Refusal('商品重复了，请重新选择')
   return wanted.map(one => {
-    const line = claimable(order).find(({ id }) => id === Number(one?.id))
-    const num = Number(one?.num)
+    const line = claimable(order).find(({ id }) => id === Number(one.id))
     if (!line) throw new Refusal('这件商品已经申请过售后')
-    if (!Number.isInteger(num) || num < 1 || num > leftOf(line)) throw new Refusal(`最多可申请${leftOf(line)}件`)
+    const num = whole(one.num, 1, leftOf(line), `最多可申请${leftOf(line)}件`)
     return { id: line.id, num, price: worth(order, line, num) }
   })
 }
 
-type Form = Sent<AfterSaleRequest>
-
-function proofsOf(c: Call, form: Form) {
+function proofsOf(c: Call, form: Sent<AfterSaleRequest>) {
   const sent = [form.proof_one, form.proof_two, form.proof_three].filter(Boolean)
   return sent.map(id => {
     const address = uploadedAddress(c, id, 'proof')
@@ -398,14 +397,14 @@ function proofsOf(c: Call, form: Form) {
   })
 }
 
-function addressFor(c: Call, { address_id }: Form) {
+function addressFor(c: Call, { address_id }: Sent<AfterSaleRequest>) {
   const address = mine(c, state(c, storedAddresses)).find(({ id }) => id === Number(address_id))
   if (!address) throw new Refusal('请选择收货地址')
   return writtenAddress(address)
 }
 
 /** What somebody asks for now; its goods can't be asked for again. */
-function claimBy(c: Call, form: Form): StoredAfterSale {
+function claimBy(c: Call, form: Sent<AfterSaleRequest>): StoredAfterSale {
   const order = own(c, currentOrders(c), text(form.order_id))
   // Each ticket has a state of its own, and its money goes back once.
   if (order.type === TICKETS) throw new Refusal('门票请在“我的门票”里申请退款')
@@ -447,7 +446,7 @@ function claimBy(c: Call, form: Form): StoredAfterSale {
 }
 
 afterSaleSubject.post('/api/shop/order/refund', async c => {
-  const form = await body<Form>(c)
+  const form = await body<AfterSaleRequest>(c)
   await storeOnce(c, state(c, afterSales), () => claimBy(c, form))
   return c.json(ok())
 })

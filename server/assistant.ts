@@ -13,6 +13,7 @@ import {
   body,
   DAY,
   dayOf,
+  flag,
   mine,
   nextId,
   ok,
@@ -172,7 +173,7 @@ assistant.post('/api/ai/workflows/chat', async c => {
   } else {
     const question = text(form.content, 500).trim()
     if (!question) throw new Refusal('请输入问题')
-    const isCalculation = Boolean(form.is_count)
+    const isCalculation = flag(form.is_count)
     // Asked again since no word of its answer came, a question stands in the history once.
     const unheard = mine(c, state(c, conversations)).find(
       ({ isUnheard, turns }) => isUnheard && turns.at(-2)?.content === question,
@@ -294,8 +295,8 @@ assistant.get('/simulator/reports', c => {
 })
 
 assistant.post('/simulator/reports', async c => {
-  const { token = '', report = '' } = await body<{ token: string; report: string }>(c)
-  c.set('token', token)
+  const { token, report } = await body<{ token: string; report: string }>(c)
+  c.set('token', text(token))
   state(c, photographed)[user(c).id] = text(report)
   return c.json(ok())
 })

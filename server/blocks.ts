@@ -1,5 +1,5 @@
 import type { BlockedUser, BlockForm } from '../src/api/blocks'
-import { body, mine, nextId, ok, okList, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { body, flag, mine, nextId, ok, okList, Refusal, state, subject, user, visitor, whole, type Call } from './frame'
 import { XIAOMAN, maskPhone, people } from './people'
 import { part } from './world'
 
@@ -44,16 +44,18 @@ blocks.get('/api/query-content-block-list', c => {
 
 blocks.post('/api/set-content-block', async c => {
   const person = user(c)
-  const { id: target, type, method } = await body<BlockForm>(c)
+  const form = await body<BlockForm>(c)
+  const isHidden = flag(form.method)
+  const type = whole(form.type, 1, RECOMMENDATIONS, '参数有误')
   if (type === RECOMMENDATIONS) {
-    person.is_open_user_recommend_coach_list = method ? 1 : 0
+    person.is_open_user_recommend_coach_list = Number(isHidden)
     return c.json(ok())
   }
-  if (!Number.isInteger(target) || ![1, 2, USER].includes(type!)) throw new Refusal('参数有误')
+  const target = whole(form.id, 1, Infinity, '参数有误')
   if (type === USER && target === person.id) throw new Refusal('不能屏蔽自己')
   const all = state(c, storedBlocks)
   const known = all.findIndex(one => one.user_id === person.id && one.type === type && one.target === target)
-  if (method && known < 0) all.push({ id: nextId(all), user_id: person.id, type: type!, target: target! })
-  if (!method && known >= 0) all.splice(known, 1)
+  if (isHidden && known < 0) all.push({ id: nextId(all), user_id: person.id, type, target })
+  if (!isHidden && known >= 0) all.splice(known, 1)
   return c.json(ok())
 })

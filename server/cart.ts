@@ -1,6 +1,6 @@
 import type { CartEntry, CartItem } from '../src/api/cart'
 import type { Sku } from '../src/api/goods'
-import { body, mine, nextId, ok, okList, own, Refusal, state, subject, user, type Call } from './frame'
+import { body, ids, mine, nextId, ok, okList, own, Refusal, state, subject, user, whole, type Call } from './frame'
 import { canBuy, findGoods } from './goods'
 import { XIAOMAN } from './people'
 import { part } from './world'
@@ -42,7 +42,7 @@ const piecesLeft = (type: number | undefined, sku: Sku) => (type === 1 ? Infinit
 export function checkNumber(c: Call, line: Pick<CartLine, 'goods_id' | 'goods_sku_id' | 'num'>) {
   const { goods, sku } = chosen(c, line)
   const limit = canBuy(c, goods)
-  if (!Number.isInteger(line.num) || line.num < 1) throw new Refusal('请选择商品数量')
+  whole(line.num, 1, Infinity, '请选择商品数量')
   if (line.num < goods.minimum_purchase) throw new Refusal(`该商品${goods.minimum_purchase}件起购`)
   if (limit >= 0 && line.num > limit) throw new Refusal(limit ? `商品限购，当前还可购买${limit}件` : '已达到购买上限')
   if (goods.is_presell || line.num > piecesLeft(goods.type, sku)) throw new Refusal('商品库存不足')
@@ -130,9 +130,7 @@ cart.put('/api/shop/carts/:id', async c => change(c, await body<CartLine>(c)))
 cart.get('/api/shop/edit/carts/:id', c => change(c, c.req.query()))
 
 cart.delete('/api/shop/batch/carts', async c => {
-  const wanted = String((await body<{ ids: string }>(c)).ids)
-    .split(',')
-    .map(Number)
+  const wanted = ids((await body<{ ids: string }>(c)).ids)
   const all = state(c, cartLines)
   for (const line of mine(c, all)) if (wanted.includes(line.id)) all.splice(all.indexOf(line), 1)
   return c.json(ok())

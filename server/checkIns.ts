@@ -25,6 +25,8 @@ import {
   body,
   DAY,
   dayOf,
+  entries,
+  flag,
   mine,
   nextId,
   ok,
@@ -45,7 +47,7 @@ import { planOn } from './plans'
 import { weightOf, weightOn } from './scale'
 import { part } from './world'
 
-const entries = part('dietAndSport', seededEntries)
+const storedEntries = part('dietAndSport', seededEntries)
 const drinks = part('drinks', seededDrinks)
 const targets = part('waterTargets', (): { user_id: number; day: string; day_value: number }[] => [])
 const moods = part('moods', seededMoods)
@@ -97,7 +99,7 @@ export function rowsOf(portions: (Portion & Partial<StoredEntry>)[]): EnergyRow[
 }
 
 /** The day's entries, the newest first. */
-const entriesOf = (c: Call, person: Person, day: string) => ofDay(person, state(c, entries), day).toReversed()
+const entriesOf = (c: Call, person: Person, day: string) => ofDay(person, state(c, storedEntries), day).toReversed()
 
 const drinksOf = (c: Call, person: Person, day: string) =>
   ofDay(person, state(c, drinks), day)
@@ -224,7 +226,7 @@ checkIns.get('/api/scale/get/daily', c => {
 })
 
 checkIns.get('/api/scale/get/time', c => {
-  const kinds = [state(c, entries), state(c, moods), state(c, drinks), state(c, sleeps)]
+  const kinds = [state(c, storedEntries), state(c, moods), state(c, drinks), state(c, sleeps)]
   const records: { user_id: number; day: string }[] | undefined = kinds[Number(c.req.query('type')) - 1]
   if (!records) throw new Refusal('没有这种打卡')
   const days = new Set(mine(c, records).map(({ day }) => day))
@@ -236,13 +238,12 @@ checkIns.post('/api/scale/diet/motion/record', async c => {
   const { cen, day_time } = await body<DietAndSport>(c)
   const day = dayAskedFor(day_time)
   if (!Array.isArray(cen)) throw new Refusal('请先打卡')
-  const all = state(c, entries)
+  const all = state(c, storedEntries)
   const before = ofDay(person, all, day)
   const sports = sportsAt(weightOf(c, person, startOfDay(day) + DAY))
-  const sent = cen
-    .filter(entry => Number(entry?.type) !== WATER)
-    .map(entry => {
-      const { type, cen_id, quantity, is_revise } = entry ?? {}
+  const sent = entries<DietAndSport['cen'][number]>(cen)
+    .filter(({ type }) => Number(type) !== WATER)
+    .map(({ type, cen_id, quantity, is_revise }) => {
       const [kind, what, amount] = [Number(type), Number(cen_id), Number(quantity)]
       const known = kind === SPORT ? sports.find(({ id }) => id === what) : foodList.find(({ id }) => id === what)
       if (!known || !KINDS.some(([type]) => type === kind)) throw new Refusal('没有找到这种食物或运动')
@@ -253,7 +254,7 @@ checkIns.post('/api/scale/diet/motion/record', async c => {
         type: kind,
         cen_id: what,
         quantity: amount,
-        is_revise: is_revise ? 1 : 0,
+        is_revise: flag(is_revise) ? 1 : 0,
         old_burn_calorie: same?.old_burn_calorie ?? energy,
       }
     })
@@ -265,9 +266,9 @@ checkIns.post('/api/scale/diet/motion/record', async c => {
 
 checkIns.post('/api/scale/diet/motion/del', async c => {
   const { id } = await body<{ id: number }>(c)
-  const entry = mine(c, state(c, entries)).find(one => one.id === Number(id))
+  const entry = mine(c, state(c, storedEntries)).find(one => one.id === Number(id))
   if (!entry) throw new Refusal('没有找到这条记录')
-  const all = state(c, entries)
+  const all = state(c, storedEntries)
   all.splice(all.indexOf(entry), 1)
   return c.json(ok())
 })

@@ -1,7 +1,22 @@
 import type { ContentKind, Liked, LikedKind, Topic } from '../src/api/posts'
 import { AUTHORS } from './content/authors'
 import { isBlocked } from './blocks'
-import { body, DAY, mine, ok, okList, Refusal, replaceOrAdd, state, subject, user, visitor, type Call } from './frame'
+import {
+  body,
+  DAY,
+  ids,
+  mine,
+  ok,
+  okList,
+  Refusal,
+  replaceOrAdd,
+  state,
+  subject,
+  user,
+  visitor,
+  whole,
+  type Call,
+} from './frame'
 import { people } from './people'
 import { storeOnce } from './storeOnce'
 import { POST_TOPICS } from './content/postSeeds'
@@ -71,14 +86,8 @@ export function chosenContent<Content extends StoredContent>(c: Call, kind: Cont
 }
 
 /** Those that a form names and that there are. */
-export const chosenTopics = (ids: unknown, kind: ContentKind) =>
-  [
-    ...new Set(
-      String(ids ?? '')
-        .split(',')
-        .map(Number),
-    ),
-  ].filter(id => topicsOf(kind).some(topic => topic.id === id))
+export const chosenTopics = (sent: unknown, kind: ContentKind) =>
+  [...new Set(ids(sent))].filter(id => topicsOf(kind).some(topic => topic.id === id))
 
 export function published<Content extends StoredContent>(all: Content[], id: unknown): Content {
   const found = all.find(one => one.id === Number(id) && !one.is_draft)
@@ -122,8 +131,8 @@ const reports = part('contentReports', (): { user_id: number; type: number; id: 
 
 community.post('/api/customer-report', async c => {
   const { id: user_id } = user(c)
-  const { id, type } = await body<{ id: number; type: number }>(c)
-  if (!Number.isInteger(id) || ![1, 2].includes(type!)) throw new Refusal('参数有误')
-  state(c, reports).push({ user_id, type: type!, id: id!, at: Date.now() })
+  const form = await body<{ id: number; type: number }>(c)
+  const [id, type] = [whole(form.id, 1, Infinity, '参数有误'), whole(form.type, 1, 2, '参数有误')]
+  state(c, reports).push({ user_id, type, id, at: Date.now() })
   return c.json(ok())
 })

@@ -5,6 +5,7 @@ import {
   body,
   DAY,
   dayOf,
+  entries,
   mine,
   minuteOf,
   nextId,
@@ -177,8 +178,8 @@ contestSubject.post(`${PATH}/activity/enroll`, async c => {
   const person = user(c)
   const form = await body<SignUpForm>(c)
   const contest = contestNamed(c, form.activity_id)
-  const sent = Array.isArray(form.media) ? form.media : []
-  const uploadOf = (wanted: number) => Number(sent.find(one => Number(one?.type) === wanted)?.upload_id)
+  const sent = entries<ContestMedia>(form.media)
+  const uploadOf = (wanted: number) => Number(sent.find(one => Number(one.type) === wanted)?.upload_id)
   const user_name = text(form.user_name, 20).replace(/\s/g, '')
   const record = countingRecords(c, contest).find(({ id }) => id === Number(form.scale_user_id))
   const own = ownSignUp(c, contest)

@@ -1,4 +1,4 @@
-import { body, ok, okList, Refusal, subject, type Call } from './frame'
+import { body, ok, okList, Refusal, subject, text, type Call } from './frame'
 
 // People behind the app: sellers, reviewers, banks. What waits for them lies on their desks, and the panel beside the
 // phone decides it.
@@ -32,9 +32,9 @@ deskSubject.get('/simulator/desks', c => {
 
 deskSubject.post('/simulator/desks/:kind/:id', async c => {
   const { kind, id } = c.req.param()
-  const { action = '' } = await body<{ action: string }>(c)
+  const { action } = await body<{ action: string }>(c)
   const wanted = desks.get(kind)
   if (!wanted) throw new Refusal('没有这项工作')
-  wanted.act(c, Number(id), action)
+  wanted.act(c, Number(id), text(action))
   return c.json(ok())
 })

@@ -21,7 +21,7 @@ function readGoods(sent: unknown): unknown {
 }
 
 distributionPay.post('/api/shop/order/create/pays', async c => {
-  const form = await body<Sent<DistributionPurchase & TransferRequest>>(c)
+  const form = await body<DistributionPurchase & TransferRequest>(c)
   const wanted: Sent<RestockRequest> = { goods: readGoods(form.goods) }
   // The same request would also pay twice.
   const { order_id } = create(c, wanted, () => restockTerms(c, wanted), ASKED_AGAIN)

@@ -2,7 +2,22 @@ import { randomInt } from 'node:crypto'
 import type { ExamFee, ExamQuestion, ExamResult, ExamSheet } from '../src/api/exams'
 import { desk } from './desks'
 import { TOPICS, type BankQuestion, type ExamTopic } from './content/examTable'
-import { body, ok, paged, Refusal, replaceOrAdd, state, subject, text, user, visitor, type Call } from './frame'
+import {
+  body,
+  entries,
+  ids,
+  ok,
+  paged,
+  Refusal,
+  replaceOrAdd,
+  state,
+  subject,
+  text,
+  user,
+  visitor,
+  type Call,
+  type Sent,
+} from './frame'
 import { balanceOf, KINDS, move } from './ledger'
 import { pay, payable, payableFor, payableId, type Payable, type PayForm } from './payments'
 import type { Person } from './people'
@@ -97,7 +112,7 @@ examSubject.get('/api/coach/nutritionist/pay/method', c => {
 })
 
 examSubject.post('/api/coach/nutritionist/pay/method', async c => {
-  const form = await body<Omit<PayForm, 'type'> & { type: string; amount: number }>(c)
+  const form = await body<PayForm & { amount: number }>(c)
   const fee = payableFor(c, 'examFee', recordFor(c, user(c)).id)
   if (Number(form.amount) !== fee.due) throw new Refusal('应付金额有变化，请返回后重新付款')
   return c.json(ok({ ...(await pay(c, 'examFee', fee, form)), nutritionist_exam: NUTRITIONIST }))
@@ -188,14 +203,14 @@ examSubject.get('/api/agency/topics/:id', c => {
   return c.json(ok({ title, content }))
 })
 
-type Sent = ExamSheet['topics'][number]
+type SentAnswer = Sent<ExamSheet['topics'][number]>
 
-function isRight({ type, options, words }: BankQuestion, sent?: Partial<Sent>) {
+function isRight({ type, options, words }: BankQuestion, sent?: SentAnswer) {
   if (type === 3) {
     const written = text(sent?.content, 2000).toLowerCase()
     return words.every(group => group.some(word => written.includes(word)))
   }
-  const chosen = Array.isArray(sent?.answer) ? sent.answer.map(Number) : []
+  const chosen = ids(sent?.answer)
   return options.every((option, place) => option.isRight === chosen.includes(place + 1))
 }
 
@@ -212,12 +227,13 @@ examSubject.post('/api/agency/topics/:id', async c => {
   if (Date.now() > paper.drawn_at + topic.answer_time * 1000 + ON_THE_WAY) {
     throw new Refusal('考试时间已过，请返回后重新考试')
   }
-  const { topics: sent } = await body<ExamSheet>(c)
-  if (!Array.isArray(sent)) throw new Refusal('没有收到答案')
+  const { topics } = await body<ExamSheet>(c)
+  if (!Array.isArray(topics)) throw new Refusal('没有收到答案')
+  const sent: SentAnswer[] = entries(topics)
   const list = paper.questions.flatMap((id): ExamQuestion[] => {
     const question = topic.bank.find(one => one.id === id)
     if (!question) return []
-    const answer = sent.find(one => Number(one?.id) === id)
+    const answer = sent.find(one => Number(one.id) === id)
     return [
       {
         ...solved(question),

@@ -9,7 +9,7 @@ import { isFirst, price, sumOf } from './pricing'
 
 /** Codes pay elsewhere. */
 const formOf = async (c: Call): Promise<Sent<OrderRequest>> => ({
-  ...(await body<Sent<OrderRequest>>(c)),
+  ...(await body<OrderRequest>(c)),
   seckill_id: c.req.param('id'),
   exchange_code: undefined,
 })

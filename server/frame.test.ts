@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { own, paged, Refusal, sessions, state, subject } from './frame'
+import { flag, ids, own, paged, Refusal, sessions, state, subject, whole } from './frame'
 import { part, World } from './world'
 
 const notes = part('notes', () =>
@@ -39,4 +39,24 @@ test.each([
   expect(page).toMatchObject({ current_page, last_page: 3, total: 23, per_page: 10 })
   expect(page.data).toHaveLength(length)
   expect(Boolean(page.next_page_url)).toBe(hasNext)
+})
+
+test.each([
+  [1, true, [1], 1],
+  ['1', true, [1], 1],
+  [0, false, [0], 0],
+  ['0', false, [0], 0],
+  ['3,4', false, [3, 4], undefined],
+  [[3, '4'], false, [3, 4], undefined],
+  [1.5, false, [1.5], undefined],
+  [10, false, [10], undefined],
+  ['', false, [], undefined],
+  [null, false, [], undefined],
+  [{}, false, [], undefined],
+])('%j is read as the flag %s, the ids %j and the digit %s', (sent, isSet, list, digit) => {
+  expect(flag(sent)).toBe(isSet)
+  expect(ids(sent)).toEqual(list)
+  const read = () => whole(sent, 0, 9, '请输入数字')
+  if (digit === undefined) expect(read).toThrow('请输入数字')
+  else expect(read()).toBe(digit)
 })

@@ -100,18 +100,43 @@ export function own<T extends { id: number; user_id: number }>(c: Call, records:
 /** What the app sends, by the names of its own types; the values may be anything. */
 export type Sent<Request> = Partial<Record<keyof Request, unknown>>
 
-/** The wanted fields of a call's body; what else it holds is not looked at. */
-export async function body<T extends object>(c: Call): Promise<Partial<T>> {
+/** The fields of a call's body. */
+export async function body<T extends object>(c: Call): Promise<Sent<T>> {
   const value: unknown = await c.req.json().catch(() => ({}))
   return value && typeof value === 'object' && !Array.isArray(value) ? value : {}
 }
 
 /** The entries of a list that was sent; one that is no record has no fields. */
-export const entries = <T extends object>(value: unknown): Partial<T>[] =>
+export const entries = <T extends object>(value: unknown): Sent<T>[] =>
   (Array.isArray(value) ? value : []).map((one: unknown) => (one && typeof one === 'object' ? one : {}))
 
 export const text = (value: unknown, longest = 200) =>
   typeof value === 'string' || typeof value === 'number' ? String(value).slice(0, longest) : ''
+
+/** Ids that were sent as a list, or as a text with commas. */
+export const ids = (value: unknown) =>
+  [value]
+    .flat()
+    .flatMap(part => text(part, 2000).split(','))
+    .filter(Boolean)
+    .map(Number)
+
+/** What was sent as 1 or 0; some pages say true or false. */
+export const flag = (value: unknown) => value === true || ['1', 'true'].includes(text(value))
+
+/** A number that was sent, where it lies between two limits; else the call is refused. */
+export function within(value: unknown, least: number, most: number, message: string) {
+  const number = text(value) ? Number(value) : NaN
+  if (!(number >= least && number <= most)) throw new Refusal(message)
+  return number
+}
+
+/** The same for what is counted: pieces, fen, minutes. */
+export function whole(value: unknown, least: number, most: number, message: string) {
+  const number = within(value, least, most, message)
+  if (!Number.isInteger(number)) throw new Refusal(message)
+  return number
+}
 
 /** The address of a square code that opens a page of the app. */
 export const pageCode = (c: Call, page: string) => codePicture(new URL(page, c.req.url).href)
@@ -151,10 +176,3 @@ export const serialNumber = (now: number) =>
 
 /** When a day begins in Shanghai. */
 export const startOfDay = (day: string) => Date.parse(`${day}T00:00:00Z`) - SHANGHAI
-
-/** A number that was sent, where it lies between two limits; else the call is refused. */
-export function within(value: unknown, least: number, most: number, message: string) {
-  const number = Number(value)
-  if (!(number >= least && number <= most)) throw new Refusal(message)
-  return number
-}

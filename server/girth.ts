@@ -12,6 +12,8 @@ import {
   body,
   DAY,
   dayOf,
+  entries,
+  flag,
   HOUR,
   mine,
   nextId,
@@ -26,6 +28,7 @@ import {
   subject,
   text,
   user,
+  whole,
   type Call,
 } from './frame'
 import { profileOf } from './bodyProfile'
@@ -293,11 +296,11 @@ girth.get(`${GIRTH}/customize/part/list`, c => c.json(okList(partsOf(c))))
 
 girth.post(`${GIRTH}/part/edit`, async c => {
   const { id: user_id } = user(c)
-  const { part, parameter } = await body<{ part: { id: number; is_open: number }[]; parameter: string[] }>(c)
+  const { part, parameter } = await body<{ part: unknown; parameter: unknown }>(c)
   if (Array.isArray(part)) {
-    for (const { id, is_open } of part.filter(Boolean)) {
-      if (!STANDARD.some(standard => standard.id === id)) throw new Refusal('没有找到这个部位')
-      replaceOrAdd(state(c, choices), { user_id, part_id: id, is_open: is_open ? 1 : 0 }, 'user_id', 'part_id')
+    for (const { id, is_open } of entries<SwitchedPart>(part)) {
+      const part_id = whole(id, 1, STANDARD.length, '没有找到这个部位')
+      replaceOrAdd(state(c, choices), { user_id, part_id, is_open: flag(is_open) ? 1 : 0 }, 'user_id', 'part_id')
     }
   } else if (Array.isArray(parameter)) {
     const names = parameter.map(nameFrom)
@@ -328,8 +331,7 @@ girth.post(`${GIRTH}/record`, async c => {
   const profile = profileOf(c, person)
   const sent = await body<Record<PartCode, unknown> & { custom_parameters: OwnGirth[]; type: number }>(c)
   const values = STANDARD.map(({ code }) => [code, lengthFrom(sent[code])] as const).filter(([, value]) => value)
-  const named = (Array.isArray(sent.custom_parameters) ? sent.custom_parameters : [])
-    .filter(Boolean)
+  const named = entries<OwnGirth>(sent.custom_parameters)
     .map(({ name, value }) => ({ name: nameFrom(name), value: lengthFrom(value) ?? '' }))
     .filter(({ value }) => value)
   if (!values.length && !named.length) throw new Refusal('请测量数据')

@@ -11,7 +11,7 @@ import type {
 import { troubleWith } from './addresses'
 import { chosen } from './cart'
 import { desk } from './desks'
-import { body, DAY, mine, nextId, ok, okList, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { body, DAY, mine, nextId, ok, okList, Refusal, state, subject, user, visitor, whole, type Call } from './frame'
 import { atRate, categories, changeStock, findGoods } from './goods'
 import { currentOrders, isOver, isWaiting, orders, REST, UNPAID, whenTimePasses } from './orders'
 import { XIAOMAN } from './people'
@@ -254,7 +254,7 @@ function checkLine(c: Call, booking: Booking, { goods_id, goods_sku_id, num }: B
     .filter(order => order.group_booking_id === booking.id && !isOver(order))
     .flatMap(order => order.goods)
   const all = [...before, ...others].filter(line => line.goods_id === goods_id).reduce((sum, one) => sum + one.num, num)
-  if (!Number.isInteger(num) || num < 1) throw new Refusal('请选择商品数量')
+  whole(num, 1, Infinity, '请选择商品数量')
   // Several models may take of the same stock.
   const together = others.reduce((sum, line) => sum + (line.goods_sku_id === sku.id ? line.num : 0), num)
   if (together > sku.stock) throw new Refusal('商品库存不足')

@@ -1,5 +1,5 @@
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from 'node:crypto'
-import { ok, Refusal, state, subject, text, type Call } from './frame'
+import { ok, Refusal, state, subject, text, type Call, type Sent } from './frame'
 import { avatar } from './pictureAddress'
 import { part } from './world'
 
@@ -57,7 +57,7 @@ export interface ProfileProof {
 }
 
 /** The profile that an app brings along, if it comes from the platform unchanged. Each login code serves once. */
-export function provenProfile(c: Call, form: Partial<ProfileProof>): Profile {
+export function provenProfile(c: Call, form: Sent<ProfileProof>): Profile {
   const { session_key, codes } = state(c, platform)
   const code = text(form.code)
   const until = Object.hasOwn(codes, code) ? codes[code]! : 0

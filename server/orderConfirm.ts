@@ -13,13 +13,13 @@ import {
   nextId,
   ok,
   Refusal,
+  serialNumber,
   state,
   subject,
   text,
   user,
   type Call,
   type Sent,
-  serialNumber,
 } from './frame'
 import { changeStock, purchases } from './goods'
 import {
@@ -356,7 +356,7 @@ function createdOrder(c: Call, main: MainOrder): CreatedOrder {
 export const orderConfirm = subject()
 
 orderConfirm.post('/api/shop/order/confirm', async c => {
-  const form = await body<Sent<OrderRequest>>(c)
+  const form = await body<OrderRequest>(c)
   const real_name = identityOf(c)
   return c.json(ok(confirmed(c, form, real_name)))
 })
@@ -387,7 +387,7 @@ export function standInLine(c: Call, order: () => number) {
 }
 
 orderConfirm.post('/api/shop/orders', async c => {
-  const form = await body<Sent<OrderRequest>>(c)
+  const form = await body<OrderRequest>(c)
   if (form.group_booking_id) {
     return c.json(ok(book(c, form, { address_id: form.adderss_id, point_id: form.self_mention_id })))
   }
@@ -396,12 +396,12 @@ orderConfirm.post('/api/shop/orders', async c => {
 })
 
 orderConfirm.post('/api/group/booking/goods/order/confirms', async c => {
-  const form = await body<Sent<OrderRequest>>(c)
+  const form = await body<OrderRequest>(c)
   return c.json(ok(confirmBooking(c, bookingNamed(c, form.group_booking_id), addressOf(c, form))))
 })
 
 orderConfirm.post('/api/group/booking/goods/orders', async c => {
-  const form = await body<Sent<OrderRequest>>(c)
+  const form = await body<OrderRequest>(c)
   return c.json(ok(book(c, form, { address_id: form.address_id, point_id: form.pick_up_address_id })))
 })
 

@@ -1,5 +1,5 @@
 import type { OrderCounts } from '../src/api/personalCentre'
-import { body, mine, ok, okList, own, paged, Refusal, state, subject, user, type Call } from './frame'
+import { body, flag, mine, ok, okList, own, paged, Refusal, state, subject, user, type Call } from './frame'
 import {
   AT_POINT,
   CANCELLED,
@@ -119,7 +119,7 @@ orderSubject.get('/api/agency/orders/:id', c => {
 /** A phone whose clock says that the time to pay is over changes nothing: the server's own has closed the order, or not. */
 async function cancel(c: Call) {
   const { is_pay_timeout } = await body<{ is_pay_timeout: number }>(c)
-  if (!Number(is_pay_timeout)) moveOrder(c, ownOrder(c), CANCELLED)
+  if (!flag(is_pay_timeout)) moveOrder(c, ownOrder(c), CANCELLED)
   // Whoever has sold it may say so, too.
   else if ((soldOrder(c) ?? ownOrder(c)).status === UNPAID) throw new Refusal('订单还没有超时')
   return c.json(ok())

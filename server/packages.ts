@@ -9,7 +9,7 @@ import type {
   PackageRequest,
 } from '../src/api/packages'
 import { troubleWith } from './addresses'
-import { body, DAY, entries, ok, okList, Refusal, state, subject, visitor, type Call, type Sent } from './frame'
+import { body, DAY, entries, ok, okList, Refusal, state, subject, visitor, whole, type Call, type Sent } from './frame'
 import { FIRST_ORDER, findGoods, homeOffers } from './goods'
 import { create } from './orderConfirm'
 import { pointsOffer, sellerName } from './pickUpConfirm'
@@ -113,9 +113,7 @@ export function chosenOf(c: Call, groups: OfferGroup[], wanted: unknown): Line[]
       const model = goods.goods_models.find(({ id }) => id === Number(model_id))
       if (goods.goods_models.length && !model && !offer.sku_id) throw new Refusal('请将规格选择完整')
       const { min_num = 0, max_num = Infinity, price } = offer
-      const count = Number(num)
-      if (!Number.isInteger(count) || count < Math.max(1, min_num))
-        throw new Refusal(`${goods.name}最低${min_num || 1}件`)
+      const count = whole(num, Math.max(1, min_num), Infinity, `${goods.name}最低${min_num || 1}件`)
       if (count > max_num) throw new Refusal(`${goods.name}最多购买${max_num}件`)
       const sku = goods.sku.find(one => one.id === offer.sku_id) ?? goods.sku[0]!
       const goods_model_name = [...sku.value_name_array, model?.name].filter(Boolean).join(' ')
@@ -150,7 +148,7 @@ packageSubject.get('/api/agency/goods/combination/packages/:id', c => {
 })
 
 packageSubject.post('/api/agency/order/combination/packages/confirm', async c => {
-  const form = await body<Sent<PackageRequest>>(c)
+  const form = await body<PackageRequest>(c)
   const { groups } = price(c, form, { lines: chosenOf(c, packageNamed(c, form.package_id).groups, form.goods) })
   const express_price = sumOf(groups, 'express_price')
   return c.json(ok({ total_price: sumOf(groups, 'actual_price'), express_price }))
@@ -181,7 +179,7 @@ function orderedLines(c: Call, form: Sent<PackageRequest>) {
 }
 
 packageSubject.post('/api/agency/order/combination/packages', async c => {
-  const form = await body<Sent<PackageRequest>>(c)
+  const form = await body<PackageRequest>(c)
   const verify_address_msg = troubleWith(addressOf(c, form))
   if (verify_address_msg) return c.json(ok<OrderOrAddress>({ is_verify_address: 1, verify_address_msg }))
   return c.json(ok<OrderOrAddress>(create(c, form, () => ({ lines: orderedLines(c, form) }))))
@@ -229,8 +227,7 @@ const BAGS: Record<number, { name: string; express_price: number; items: Omit<Of
 function bagTerms(c: Call, { comb_id, num }: Sent<GiftBagRequest>) {
   const bag = BAGS[Number(comb_id)]
   if (!bag) throw new Refusal('没有找到这个礼盒')
-  const count = Number(num) || 1
-  if (!Number.isInteger(count) || count < 1) throw new Refusal('请选择商品数量')
+  const count = whole(Number(num) || 1, 1, Infinity, '请选择商品数量')
   const lines = bag.items.map(({ goods_id, price }): Line => {
     const goods = findGoods(c, goods_id)
     const sku = goods.sku[0]!
@@ -241,7 +238,7 @@ function bagTerms(c: Call, { comb_id, num }: Sent<GiftBagRequest>) {
 }
 
 packageSubject.post('/api/goods_joint/order/pre', async c => {
-  const form = await body<Sent<GiftBagRequest>>(c)
+  const form = await body<GiftBagRequest>(c)
   const { bag, count, terms } = bagTerms(c, form)
   const priced = price(c, form, terms)
   const { lines, groups, isFetched } = priced
@@ -280,6 +277,6 @@ packageSubject.post('/api/goods_joint/order/pre', async c => {
 })
 
 packageSubject.post('/api/goods_joint/order', async c => {
-  const form = await body<Sent<GiftBagRequest>>(c)
+  const form = await body<GiftBagRequest>(c)
   return c.json(ok(create(c, form, () => bagTerms(c, form).terms)))
 })

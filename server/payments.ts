@@ -1,6 +1,19 @@
 import { toString as drawCode } from 'qrcode'
 import type { CodeToScan, Instalments, PayAnswer, PayMethodFlags, PayRecord } from '../src/api/payments'
-import { body, ok, okList, pageCode, Refusal, serialNumber, state, subject, text, user, type Call } from './frame'
+import {
+  body,
+  ok,
+  okList,
+  pageCode,
+  Refusal,
+  serialNumber,
+  state,
+  subject,
+  text,
+  user,
+  type Call,
+  type Sent,
+} from './frame'
 import { KINDS, move } from './ledger'
 import { sendCode, useCode } from './sms'
 import { payCardsOf } from './bankCards'
@@ -200,12 +213,7 @@ const toldToService = ({ out_trade_no, amount, subject }: Payment) => ({
 })
 
 /** Begins to pay for something. Only the balance pays at once. */
-export async function pay(
-  c: Call,
-  kind: string,
-  thing: Payable,
-  form: Partial<PayForm>,
-): Promise<PayAnswer | undefined> {
+export async function pay(c: Call, kind: string, thing: Payable, form: Sent<PayForm>): Promise<PayAnswer | undefined> {
   const type = text(form.type)
   if (!isOffered(thing, type)) throw new Refusal('请选择支付方式')
   const { user_id, due, subject } = thing

@@ -1,6 +1,6 @@
 import type { FlatCoupon, PickUpGroup, PickUpOrder, PointsOffer } from '../src/api/pickUpOrders'
 import type { OrderRequest, UsableCoupon } from '../src/api/orders'
-import { body, ok, okList, subject, type Sent } from './frame'
+import { body, ok, okList, subject } from './frame'
 import { price, sumOf } from './pricing'
 
 // What an order costs that can be fetched at a point and partly paid with points.
@@ -25,7 +25,7 @@ const flat = ({ id, end_time, coupon }: UsableCoupon): FlatCoupon => ({
 export const pickUpConfirm = subject()
 
 pickUpConfirm.post('/api/shop/confirm/orders', async c => {
-  const form = await body<Sent<OrderRequest>>(c)
+  const form = await body<OrderRequest>(c)
   const priced = price(c, form, { takesPoints: true })
   const { groups, coupons } = priced
   const list = groups.map(({ provider_template_id, lines }): PickUpGroup => ({

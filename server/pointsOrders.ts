@@ -24,6 +24,7 @@ import {
   subject,
   text,
   user,
+  whole,
   type Call,
   type Sent,
 } from './frame'
@@ -61,9 +62,8 @@ function priced(c: Call, form: Sent<PointsRequest>) {
   const sku =
     goods.skus.find(({ id }) => id === Number(form.product_sku_id)) ?? (goods.is_sku ? undefined : goods.skus[0])
   if (!sku) throw new Refusal('请选择规格')
-  const num = Number(form.num)
+  const num = whole(form.num, 1, Infinity, '商品数量不能为0')
   const { purchase_limit_min: least, purchase_limit_max: most } = goods
-  if (!Number.isInteger(num) || num < 1) throw new Refusal('商品数量不能为0')
   if (num < least) throw new Refusal(`${least}件起兑`)
   if (most && num > most) throw new Refusal(`每单最多兑换${most}件`)
   const sale = runningSale(c, goods)
@@ -277,7 +277,7 @@ const ownOrder = (c: Call, id = c.req.param('id')) => own(c, exchanged(c), id)
 export const pointsOrders = subject()
 
 pointsOrders.post('/api/integral/shop/integral/confirm/orders', async c => {
-  const { goods, sku, num, limit, isCodes, express_price } = priced(c, await body<Sent<PointsRequest>>(c))
+  const { goods, sku, num, limit, isCodes, express_price } = priced(c, await body<PointsRequest>(c))
   const data: Omit<PricedPoints, 'list'> = {
     is_electronic_card_coupons: Number(isCodes),
     total_price: sku.unit_price * num + express_price,
@@ -299,7 +299,7 @@ pointsOrders.post('/api/integral/shop/integral/confirm/orders', async c => {
 })
 
 pointsOrders.post('/api/integral/shop/integral/orders', async c => {
-  const form = await body<Sent<PointsRequest>>(c)
+  const form = await body<PointsRequest>(c)
   if (!form.seckill_id) return c.json(ok(create(c, form)))
   return c.json(ok(standInLine(c, () => create(c, form).order_id)))
 })
@@ -325,14 +325,12 @@ pointsOrders.put('/api/integral/shop/cancel/orders/:id', c => {
 })
 
 pointsOrders.post('/api/integral/shop/order/pays', async c => {
-  const form = await body<Sent<PointsPayment & { order_id: string }>>(c)
+  const form = await body<PointsPayment & { order_id: string }>(c)
   const order = ownOrder(c, text(form.order_id))
   order.pay_part = undefined
   const thing = payableFor(c, 'order', order.id)
   if (form.price_pay_many !== undefined && form.type !== 'bank') {
-    const part = Number(form.price_pay_many)
-    if (!Number.isInteger(part) || part < 1 || part > thing.due) throw new Refusal('支付金额不能超过还需支付的金额')
-    order.pay_part = thing.due = part
+    order.pay_part = thing.due = whole(form.price_pay_many, 1, thing.due, '支付金额不能超过还需支付的金额')
   }
   return c.json(ok(await payOrExamine(c, order, form, thing)))
 })

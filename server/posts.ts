@@ -12,7 +12,22 @@ import {
   writerOf,
   type StoredContent,
 } from './community'
-import { body, HOUR, mine, nextId, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
+import {
+  body,
+  flag,
+  HOUR,
+  mine,
+  nextId,
+  ok,
+  okList,
+  paged,
+  Refusal,
+  state,
+  subject,
+  text,
+  user,
+  type Call,
+} from './frame'
 import { XIAOMAN } from './people'
 import { drawing } from './pictureAddress'
 import { POST_SEEDS } from './content/postSeeds'
@@ -169,7 +184,7 @@ postSubject.post('/api/circle/article/store', async c => {
       if (!path) throw new Refusal('图片已失效，请重新上传')
       return { upload_id: id, path }
     })
-  const is_draft = Boolean(Number(form.draft))
+  const is_draft = flag(form.draft)
   if (!is_draft && !(title && content && image.length)) throw new Refusal('请填写标题、正文，并至少上传一张图片')
   await keep(c, all, {
     id: nextId(all),

@@ -4,7 +4,7 @@ import { storedAddresses, troubleWith } from './addresses'
 import { cartLines, checkNumber, chosen } from './cart'
 import { reductionBy, usableCoupons } from './coupons'
 import { codeFor } from './exchangeCodes'
-import { mine, Refusal, state, text, user, visitor, type Call, type Sent } from './frame'
+import { entries, flag, mine, Refusal, state, text, user, visitor, whole, type Call, type Sent } from './frame'
 import { canBuy, FIRST_ORDER, flashSaleOf, personalFacts, type StoredGoods } from './goods'
 import { priceInTeam } from './groupBuying'
 import { balanceOf } from './ledger'
@@ -29,11 +29,9 @@ export interface Line {
   cart_id?: number
 }
 
-const isTrue = (value: unknown) => value === true || value === 'true' || value === 1 || value === '1'
-
 /** A first order's pack; of what a code pays for there is only one piece. */
 const isPack = ({ is_first_order_discount_goods, exchange_code }: Sent<OrderRequest>) =>
-  isTrue(is_first_order_discount_goods) && !exchange_code
+  flag(is_first_order_discount_goods) && !exchange_code
 
 interface Wanted {
   goods_id: number
@@ -44,17 +42,16 @@ interface Wanted {
 }
 
 function wantedLines(c: Call, form: Sent<OrderRequest>): Wanted[] {
-  const cart = form.cart as { id?: unknown; cart_id?: unknown; num?: unknown }[] | undefined
+  const cart = entries<{ id: number; cart_id: number; num: number }>(form.cart)
   // A code pays for one piece, and a first order's pack has its own number.
-  if (Array.isArray(cart) && cart.length && !isPack(form) && !form.exchange_code) {
+  if (cart.length && !isPack(form) && !form.exchange_code) {
     // Some pages say with each line how many it shall be, others have saved that in the cart before.
     const wanted = new Map(cart.map(({ id, cart_id, num }) => [Number(cart_id ?? id), Number(num)]))
     const lines = mine(c, state(c, cartLines)).filter(({ id }) => wanted.has(id))
     if (lines.length < wanted.size) throw new Refusal('购物车里的商品有变化，请重新选择')
     return lines.map(({ id, user_id: _user, ...line }) => {
-      const num = wanted.get(id) || line.num
       // Lines of the same goods are looked at together later: none may make up for another.
-      if (!Number.isInteger(num) || num < 1) throw new Refusal('请选择商品数量')
+      const num = whole(wanted.get(id) || line.num, 1, Infinity, '请选择商品数量')
       return { ...line, num, cart_id: id }
     })
   }
@@ -99,7 +96,7 @@ personalFacts.set('firstOrder', (c, goods) => ({
 const FIRST_PACK = 3
 
 const modelsOf = ({ goods_models }: Sent<OrderRequest>) =>
-  (Array.isArray(goods_models) ? (goods_models as { id: unknown; num: unknown }[]) : [])
+  entries<{ id: number; num: number }>(goods_models)
     .map(({ id, num }) => ({ id: Number(id), num: Number(num) }))
     .filter(({ num }) => Number.isInteger(num) && num > 0)
 
@@ -296,7 +293,7 @@ export function price(c: Call, form: Sent<OrderRequest>, terms: Terms = {}) {
   const self_integral = Math.floor(balanceOf(c, person.id, 'points') / 100)
   const most = Math.floor(left.reduce((sum, one) => sum + one, 0) * PAID_BY_POINTS)
   const points = { self_integral, allow_integral: terms.takesPoints ? Math.min(self_integral, most) : 0 }
-  const byPoints = share(isTrue(form.is_integral_deduct) ? points.allow_integral : 0, left)
+  const byPoints = share(flag(form.is_integral_deduct) ? points.allow_integral : 0, left)
 
   const groups = parts.map((part, place): PricedGroup => {
     const express_price = isFetched ? 0 : (terms.express_price ?? freightOf(part, address?.province))
@@ -406,8 +403,6 @@ export function confirmed(c: Call, form: Sent<OrderRequest>, real_name?: PricedO
 }
 
 export const noteFor = (form: Sent<OrderRequest>, template: number) => {
-  const notes = Array.isArray(form.provider)
-    ? (form.provider as { desc?: unknown; provider_template_id?: unknown }[])
-    : []
-  return text(notes.find(note => Number(note?.provider_template_id) === template)?.desc, 120).trim()
+  const notes = entries<{ desc: string; provider_template_id: number }>(form.provider)
+  return text(notes.find(note => Number(note.provider_template_id) === template)?.desc, 120).trim()
 }

@@ -72,7 +72,7 @@ test('a blocked user leaves the list when the block is lifted, and nobody else s
   const names = async (of = phone) =>
     (await of.get('/api/query-content-block-list')).body.list.map((one: { username: string }) => one.username)
   const set = (form: object) => phone.post('/api/set-content-block', form)
-  await set({ id: 10052, type: 3, method: 0 })
+  await set({ id: '10052', type: '3', method: '0' })
   await set({ id: 10020, type: 3, method: 1 })
   await set({ id: 10020, type: 3, method: 1 })
   expect(await names()).toEqual(['七天瘦十斤', '夜宵搭子', '周代理'])

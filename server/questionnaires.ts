@@ -3,6 +3,8 @@ import type { AnswerDetail, AnswerSheet, EndPage, Question, ResultText, SheetEnt
 import { profileOf } from './bodyProfile'
 import {
   body,
+  entries,
+  ids,
   mine,
   nextId,
   ok,
@@ -16,6 +18,7 @@ import {
   user,
   visitor,
   type Call,
+  type Sent,
 } from './frame'
 import { storedGoods } from './goods'
 import { people, type Person } from './people'
@@ -90,19 +93,15 @@ questionnaireSubject.post('/api/questions/draft', async c => {
 })
 
 /** An answer as the sheet has it; photos only of the person himself. */
-function entryOf(c: Call, question: Question, sent: SheetEntry): SheetEntry {
+function entryOf(c: Call, question: Question, sent: Sent<SheetEntry>): SheetEntry {
   const { id, type } = question
   if (type === 7) {
-    const ids = [sent.upload_id ?? []]
-      .flat()
-      .flatMap(part => String(part).split(','))
-      .filter(Boolean)
-      .map(Number)
-    if (!ids.every(upload => uploadedAddress(c, upload, 'body_photo'))) throw new Refusal('图片已失效，请重新上传')
-    return { id, upload_id: ids }
+    const uploads = ids(sent.upload_id)
+    if (!uploads.every(upload => uploadedAddress(c, upload, 'body_photo'))) throw new Refusal('图片已失效，请重新上传')
+    return { id, upload_id: uploads }
   }
   if (type === 6 || type === 13) return { id, content: text(sent.content, 300) }
-  const chosen = Array.isArray(sent.option) ? sent.option : []
+  const chosen: unknown[] = Array.isArray(sent.option) ? sent.option : []
   if (type === 3) return { id, option: chosen.slice(0, 1).map(answer => text(answer, 1000)) }
   return {
     id,
@@ -119,12 +118,12 @@ questionnaireSubject.post('/api/sheets', async c => {
   // A quiz is for guests, too: the login comes before its result.
   const user_id = quiz.id === HEALTH_QUESTIONNAIRE ? user(c).id : (visitor(c)?.id ?? 0)
   if (!Array.isArray(sent)) throw new Refusal('没有收到答案')
-  const entries = quiz.questions.flatMap(question => {
-    const entry = sent.find(one => Number(one?.id) === question.id)
+  const answers = quiz.questions.flatMap(question => {
+    const entry = entries<SheetEntry>(sent).find(one => Number(one.id) === question.id)
     return entry ? [entryOf(c, question, entry)] : []
   })
   const missing = quiz.questions.find(
-    ({ id, is_must, is_show }) => is_must && is_show && !entries.some(entry => entry.id === id && isAnswered(entry)),
+    ({ id, is_must, is_show }) => is_must && is_show && !answers.some(entry => entry.id === id && isAnswered(entry)),
   )
   if (missing) throw new Refusal(`请回答：${missing.content}`)
   const all = state(c, sheets)
@@ -132,7 +131,7 @@ questionnaireSubject.post('/api/sheets', async c => {
     id: nextId(all),
     user_id,
     questionnaire_id: quiz.id,
-    entries,
+    entries: answers,
     created_at: Date.now(),
     ticket: randomBytes(12).toString('hex'),
   }))

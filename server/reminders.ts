@@ -1,5 +1,5 @@
 import type { Reminder } from '../src/api/reminders'
-import { body, nextId, ok, okList, own, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { body, flag, nextId, ok, okList, own, state, subject, user, visitor, whole, type Call } from './frame'
 import type { Person } from './people'
 import { part } from './world'
 
@@ -59,11 +59,8 @@ reminders.post('/api/set-app-not-read-notice', c => {
 reminders.put('/api/set-app-notice/:id', async c => {
   const reminder = own(c, state(c, storedReminders))
   const { is_open, clock_at } = await body<Reminder>(c)
-  if (is_open !== undefined) reminder.is_open = is_open ? 1 : 0
-  if (clock_at !== undefined) {
-    if (!Number.isInteger(clock_at) || clock_at < 0 || clock_at >= at(24)) throw new Refusal('请选择正确的时间')
-    reminder.clock_at = clock_at
-  }
+  if (clock_at !== undefined) reminder.clock_at = whole(clock_at, 0, at(24) - 1, '请选择正确的时间')
+  if (is_open !== undefined) reminder.is_open = flag(is_open) ? 1 : 0
   return c.json(ok())
 })
 

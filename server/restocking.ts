@@ -113,7 +113,7 @@ restocking.get('/api/agency/goods/mixs/:id', c => {
 })
 
 restocking.post('/api/agency/order/mixs', async c => {
-  const form = await body<Sent<UpgradeRequest>>(c)
+  const form = await body<UpgradeRequest>(c)
   const found = upgradeNamed(form.mix_id)
   if (user(c).level_id >= found.level) throw new Refusal('您已经达到这个级别，不需要再购买')
   const termsOf = (): Terms => {
@@ -144,7 +144,7 @@ const retailTerms = (c: Call, form: Sent<RetailRequest>): Terms => ({
 })
 
 restocking.post('/api/agency/order/retail/mix/confirm', async c => {
-  const form = await body<Sent<RetailRequest>>(c)
+  const form = await body<RetailRequest>(c)
   const priced = price(c, form, { ...retailTerms(c, form), choosesCoupon: true })
   const { groups, coupons, coupon } = priced
   return c.json(
@@ -166,7 +166,7 @@ function createSent(c: Call, form: Sent<OrderRequest>, termsOf: () => Terms): Or
 }
 
 restocking.post('/api/agency/order/retail/mixs', async c => {
-  const form = await body<Sent<RetailRequest>>(c)
+  const form = await body<RetailRequest>(c)
   const termsOf = () => {
     const terms = retailTerms(c, form)
     const groups = retailGroups(c, user(c).level_id)
@@ -230,13 +230,13 @@ const linesOf = (c: Call, group: OfferGroup, { goods }: Sent<OfferRequest | Rest
 }
 
 restocking.post('/api/agency/replenish/other/goods/calculate/post/fee', async c => {
-  const form = await body<Sent<OfferRequest>>(c)
+  const form = await body<OfferRequest>(c)
   const { groups } = price(c, form, { lines: linesOf(c, onOffer(c), form) })
   return c.json(ok({ express_price: sumOf(groups, 'express_price') }))
 })
 
 restocking.post('/api/agency/replenish/other/goodses', async c => {
-  const form = await body<Sent<OfferRequest>>(c)
+  const form = await body<OfferRequest>(c)
   const termsOf = () => ({ lines: linesOf(c, onOffer(c), form), price_level: user(c).level_id })
   if (user(c).level_id < RESELLER) return c.json(ok(createSent(c, form, termsOf)))
   return c.json(ok<OrderOrAddress>(create(c, form, () => ({ ...termsOf(), intoStock: {} }))))
@@ -277,7 +277,7 @@ export function restockTerms(c: Call, form: Sent<RestockRequest>) {
 }
 
 restocking.post('/api/agency/replenish/order/confirms', async c => {
-  const form = await body<Sent<RestockRequest>>(c)
+  const form = await body<RestockRequest>(c)
   const terms = restockTerms(c, form)
   // Where the number is typed it can still be corrected.
   supervisorFor(c, form.bind_phone)
@@ -306,7 +306,7 @@ restocking.post('/api/agency/replenish/order/confirms', async c => {
 })
 
 restocking.post('/api/agency/replenish/orders', async c => {
-  const form = await body<Sent<RestockRequest>>(c)
+  const form = await body<RestockRequest>(c)
   const { order_id, need_pay } = create(c, form, () => restockTerms(c, form))
   return c.json(ok<RestockedOrder>({ order_id, is_pay: Number(need_pay) }))
 })

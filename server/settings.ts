@@ -1,6 +1,6 @@
 import type { InstalledVersion } from '../src/api/app'
 import type { Theme } from '../src/store'
-import { body, ok, state, subject, text, visitor, type Sent } from './frame'
+import { body, ok, state, subject, text, visitor } from './frame'
 import { drawing } from './pictureAddress'
 import { part } from './world'
 
@@ -51,7 +51,7 @@ settings.get('/api/app/versions', c => {
 })
 
 settings.post('/api/add/app/versions/record', async c => {
-  const record = await body<Sent<InstalledVersion>>(c)
+  const record = await body<InstalledVersion>(c)
   state(c, updateRecords).push({
     user_id: visitor(c)?.id ?? 0,
     version: text(record.edition_name),

@@ -1,5 +1,5 @@
 import { clock, setClock } from './clock'
-import { bind, body, ok, okList, Refusal, sessions, state, subject, within } from './frame'
+import { bind, body, ok, okList, Refusal, sessions, state, subject, text, within } from './frame'
 import { people } from './people'
 import { KEPT, messages } from './sms'
 
@@ -33,8 +33,8 @@ simulator.post('/simulator/reset', c => {
 })
 
 simulator.post('/simulator/revoke', async c => {
-  const { token = '' } = await body<{ token: string }>(c)
-  delete state(c, sessions).tokens[token]
+  const { token } = await body<{ token: string }>(c)
+  delete state(c, sessions).tokens[text(token)]
   return c.json(ok())
 })
 
@@ -50,10 +50,11 @@ simulator.get('/simulator/people', c =>
 
 /** Puts a person behind a token without a password; 0 puts nobody there. */
 simulator.post('/simulator/person', async c => {
-  const { token = '', user_id = 0 } = await body<{ token: string; user_id: number }>(c)
+  const form = await body<{ token: string; user_id: number }>(c)
+  const token = text(form.token)
   // A phone that has no token yet sends none: everybody else without one would be that person too.
   if (!token) throw new Refusal('手机还没有连上服务器')
   c.set('token', token)
-  bind(c, Number(user_id))
+  bind(c, Number(form.user_id))
   return c.json(ok())
 })

@@ -17,6 +17,7 @@ import {
 import {
   body,
   DAY,
+  flag,
   HOUR,
   mine,
   nextId,
@@ -242,7 +243,7 @@ storySubject.post('/api/fat/article/store', async c => {
     video: attached(c, form.video, draft),
     topics: chosenTopics(form.conversation_id, 'story'),
     created_at: Date.now(),
-    is_draft: Boolean(Number(form.draft)),
+    is_draft: flag(form.draft),
     likes: 0,
     shares: 0,
   }

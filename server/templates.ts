@@ -1,5 +1,6 @@
+import type { ModuleIndex } from '../src/api/templates'
 import { articleCard, storedArticles } from './articles'
-import { body, ok, okList, Refusal, state, subject, text } from './frame'
+import { body, entries, ids, ok, okList, state, subject, text } from './frame'
 import { storedGoods } from './goods'
 import { ARTICLES, TEMPLATES } from './content/homeTemplates'
 import { part } from './world'
@@ -21,12 +22,11 @@ templates.get('/api/shop/template/show/:id', c => {
 
 /** Today's records behind the goods and articles of a template. */
 templates.post('/api/query/template/index/info', async c => {
-  const { template_index = [] } = await body<{ template_index: { uuid: string; type?: number; ids: string }[] }>(c)
-  if (!Array.isArray(template_index)) throw new Refusal('参数有误')
-  const list = template_index.map(({ uuid, type, ids }) => {
-    const wanted = text(ids, 2000).split(',').map(Number)
+  const { template_index } = await body<{ template_index: unknown }>(c)
+  const list = entries<ModuleIndex>(template_index).map(({ uuid, type, ids: sent }) => {
+    const wanted = ids(sent)
     const from: { id: number }[] =
-      type === ARTICLES ? state(c, storedArticles).map(one => articleCard(c, one)) : state(c, storedGoods)
+      Number(type) === ARTICLES ? state(c, storedArticles).map(one => articleCard(c, one)) : state(c, storedGoods)
     return { uuid: text(uuid), list: from.filter(({ id }) => wanted.includes(id)) }
   })
   return c.json(okList(list))

@@ -5,21 +5,23 @@ import {
   body,
   DAY,
   entries,
+  flag,
   mine,
   nextId,
   ok,
   okList,
   own,
-  paged,
   pageCode,
+  paged,
   Refusal,
   state,
   subject,
   text,
   user,
   visitor,
-  within,
+  whole,
   type Call,
+  type Sent,
 } from './frame'
 import { balanceOf, KINDS, move } from './ledger'
 import { addOrder, CANCELLED, currentOrders, isOver, moveOrder, PAID, TICKETS, whenOrderMoves } from './orders'
@@ -150,7 +152,7 @@ ticketSubject.get('/api/agency/activity/tickets/:id', c => c.json(ok(shownTicket
 
 /** Whether somebody can have so many. */
 function checkNumber(c: Call, stored: StoredTicket, wanted: unknown) {
-  const num = within(wanted, 1, 20, '请选择门票数量')
+  const num = whole(wanted, 1, 20, '请选择门票数量')
   const ticket = shownTicket(c, stored)
   if (ticket.limit_content) throw new Refusal(ticket.limit_content)
   const unpaid = mine(c, takenSeats(c)).filter(seat => seat.ticket_id === ticket.id && seat.status === UNPAID_SEAT)
@@ -185,7 +187,7 @@ ticketSubject.post('/api/agency/activity/tickets/orders/confirm/:id', async c =>
 const LEVELS = [1, 2, 3, 4, 5]
 const SIZES = ['S', 'M', 'L', 'XL', 'XXL', '3XL', '4XL']
 
-function readParticipant(sent: Partial<Participant>, { is_phone, is_size }: StoredTicket, place: number) {
+function readParticipant(sent: Sent<Participant>, { is_phone, is_size }: StoredTicket, place: number) {
   const username = text(sent.username, 30).trim()
   const phone = text(sent.phone).trim()
   if (!username) throw new Refusal(`请填写参会信息${place}的参会人`)
@@ -215,7 +217,7 @@ ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
   const ticket = findTicket(c, c.req.param('id'))
   const form = await body<{ tickets: unknown; is_education_buy: number }>(c)
   const participants = entries<Participant>(form.tickets).map((one, place) => readParticipant(one, ticket, place + 1))
-  const fromFund = Boolean(Number(form.is_education_buy)) && ticket.education > 0
+  const fromFund = flag(form.is_education_buy) && ticket.education > 0
   const account = fromFund ? 'education' : 'balance'
   const again = orderedJustNow(c, ticket, account, participants)
   if (again) {

@@ -1,6 +1,21 @@
 import { createHash, randomBytes } from 'node:crypto'
 import type { Finding, TongueCount, TongueReport } from '../src/api/tongue'
-import { body, mine, ok, okList, pageCode, Refusal, state, subject, user, visitor, type Call } from './frame'
+import {
+  body,
+  flag,
+  mine,
+  ok,
+  okList,
+  pageCode,
+  Refusal,
+  state,
+  subject,
+  text,
+  user,
+  visitor,
+  whole,
+  type Call,
+} from './frame'
 import { storedGoods } from './goods'
 import { tongueCover } from './mouths'
 import { PHYSIQUES } from './content/tongueTable'
@@ -79,7 +94,7 @@ tongue.post('/api/tongue/report/get/report', async c => {
   const sent = PHOTOS.filter(name => form[name])
   const images = sent.map(name => uploadedAddress(c, form[name], 'tongue_photo'))
   if (!sent.length || images.includes(undefined)) throw new Refusal('没有收到照片，请重新拍摄')
-  if (!Number(form.is_all)) {
+  if (!flag(form.is_all)) {
     const { tongue, bottom, face } = PHYSIQUES[physiqueIn(c, form[sent[0]!])]!
     const found = [tongue, bottom, face][PHOTOS.indexOf(sent[0]!)]!
     return c.json(okList(found.map(([group, name]) => `${group}：${name}`)))
@@ -140,8 +155,7 @@ tongue.get('/api/tongue/report/get/goods', c => {
 
 /** The house gives somebody more detections. */
 tongue.post('/simulator/tongue', async c => {
-  const { token = '' } = await body<{ token: string }>(c)
-  c.set('token', token)
+  c.set('token', text((await body<{ token: string }>(c)).token))
   accountOf(c, user(c).id).left += GIVEN
   return c.json(ok())
 })
@@ -154,9 +168,9 @@ tongue.get('/simulator/tongues', c => {
 })
 
 tongue.post('/simulator/tongues', async c => {
-  const { token = '', shown = 0 } = await body<{ token: string; shown: number }>(c)
-  c.set('token', token)
-  if (!PHYSIQUES[shown]) throw new Refusal('没有这样的舌头')
+  const form = await body<{ token: string; shown: number }>(c)
+  c.set('token', text(form.token))
+  const shown = whole(form.shown, 0, PHYSIQUES.length - 1, '没有这样的舌头')
   state(c, held)[user(c).id] = shown
   return c.json(ok())
 })

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes } from 'node:crypto'
 import { partOf } from './fileParts'
-import { DAY, ok, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { DAY, entries, ok, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { newHiddenId, part } from './world'
 
 interface Upload {
@@ -68,8 +68,7 @@ const PICTURES = [
 for (const type of PICTURES) KINDS[type] = ['image']
 
 /** The ids of the files that a form lists. */
-export const uploadIds = (sent: unknown) =>
-  (Array.isArray(sent) ? sent : []).map(file => Number((file as { id?: unknown } | null)?.id))
+export const uploadIds = (sent: unknown) => entries<{ id: number }>(sent).map(({ id }) => Number(id))
 
 /** Papers by which somebody shows who he is. */
 const PAPERS = ['identity_card', 'photo_front', 'photo_back']

@@ -2,7 +2,21 @@ import type { EntryForm, JoinPosition, RankingEntry, RankingInfo, VoteEntry } fr
 import { AUTHORS } from './content/authors'
 import { ageOf, profileOf } from './bodyProfile'
 import { labelsOf, writerOf } from './community'
-import { body, minuteOf, nextId, ok, paged, Refusal, state, subject, text, user, visitor, type Call } from './frame'
+import {
+  body,
+  minuteOf,
+  nextId,
+  ok,
+  paged,
+  Refusal,
+  state,
+  subject,
+  text,
+  user,
+  visitor,
+  type Call,
+  type Sent,
+} from './frame'
 import { ordersWith } from './orders'
 import { people } from './people'
 import { storedPosts, type StoredPost } from './posts'
@@ -111,7 +125,7 @@ function photo(c: Call, path: unknown, missing: string) {
 
 const BEFORE = '请上传使用前图片'
 const AFTER = '请上传使用后图片'
-const words = ({ title, content }: Partial<EntryForm>) => ({
+const words = ({ title, content }: Sent<EntryForm>) => ({
   title: text(title, 30).trim(),
   content: text(content, 5000).trim(),
 })

@@ -89,7 +89,15 @@ export const HOME_TEMPLATE = 6
 export const getTemplate = (id: number | string, query?: { template_type: 2 }) =>
   call<{ data?: { content?: string } }>('GET', `/api/shop/template/show/${id}`, query).then(answer => answer.data)
 
-export const refreshTemplate = (template_index: { uuid: string; type: unknown; ids: string }[]) =>
+/** What a module shows, by the ids of its goods or articles. */
+export interface ModuleIndex {
+  uuid: string
+  type: unknown
+  /** With commas. */
+  ids: string
+}
+
+export const refreshTemplate = (template_index: ModuleIndex[]) =>
   call<{ list: RefreshedModule[] }>('POST', '/api/query/template/index/info', { template_index }).then(
     ({ list = [] }) => list,
   )
