@@ -126,9 +126,12 @@ test('after a login that ended, the result is about the measurement just taken, 
   await app.endLogin()
   await app.open('/health/fat-scale/body-data/auto-link')
   await weigh('61.2')
-  await page.unroute('**/api/scale/historys')
   await app.logInAgain()
   await expect(page.getByText('122.40')).toBeVisible()
+  await page.getByRole('button', { name: '再保存一次' }).waitFor()
+  // It is hers now, and stays with her over a restart.
+  await page.unroute('**/api/scale/historys')
+  await page.reload()
   await expect(page.getByText('分享数据报告')).toBeVisible()
   const headers = { Authorization: await app.stored('Authorization1') }
   const answer = await page.request.get(`${app.server.address}/api/scale/history/data`, { headers })

@@ -26,6 +26,7 @@ const kept = (): Measurement[] => cache.get(KEY) || []
 /** Known before the server has said anything in this run. */
 const person = () => Number(useStore().status.user_id || cache.get('user_id')) || 0
 
+const keep = (measurement: Measurement) => cache.set(KEY, [...kept(), measurement])
 const drop = ({ id }: Measurement) =>
   cache.set(
     KEY,
@@ -40,7 +41,7 @@ export const waitingMeasurements = () => kept().filter(one => !person() || one.u
 
 export function keepMeasurement({ deviceModel, ...reading }: ScaleReading & { deviceModel?: ScaleModel }) {
   const measurement: Measurement = { id: Date.now(), user_id: person(), reading, deviceModel }
-  if (measurement.user_id) cache.set(KEY, [...kept(), measurement])
+  if (measurement.user_id) keep(measurement)
   return measurement
 }
 
@@ -66,7 +67,11 @@ async function store(measurement: Measurement, profile: BodyProfile, isLoading: 
   const { reading, deviceModel } = measurement
   // A profile that doesn't say whose it is belongs to who asked for it.
   const owner = profile.id || person()
-  const user_id = (measurement.user_id ||= owner)
+  if (!measurement.user_id) {
+    measurement.user_id = owner
+    keep(measurement)
+  }
+  const { user_id } = measurement
   if (owner !== user_id) throw new BodyDataRefusal('这次测量是另一位用户的', true, false)
   try {
     measurement.record ??= scaleRecord(
