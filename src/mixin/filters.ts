@@ -54,9 +54,10 @@ export const setPhone = (phone?: Value) =>
 /** As people count them: an emoji is one character. */
 const characters = (name?: string | null) => [...(name ?? '')]
 
+/** A short name keeps its first character alone, so that nothing of it is given away whole. */
 export function formatUsername(name?: string | null) {
-  const [first, second, third] = characters(name)
-  return third ? `${first}${second}*****` : ''
+  const [first = '', second, third] = characters(name)
+  return first && `${first}${third ? second : ''}*****`
 }
 
 export const formatUsername2 = (name?: string | null) =>
