@@ -218,30 +218,43 @@ const LOGO = draw(
 /** Pictures that screens name by path. */
 const NAMED: Record<string, [emoji: string, width?: number, height?: number] | undefined> = {
   'body-round/score-icon.png': ['hundred-points', 240, 384],
-  'empty/car-empty.png': ['shopping-cart'],
-  'empty/404.png': ['world-map'],
-  'empty/search-empty.png': ['magnifying-glass-tilted-left'],
-  'empty/address-empty.png': ['round-pushpin'],
-  'empty/wifi-no.png': ['antenna-bars'],
-  'empty/order-empty.png': ['receipt'],
-  'empty/coupon-empty.png': ['ticket'],
-  'empty/favor-empty.png': ['star'],
-  'empty/no-permission.png': ['locked'],
-  'empty/history-empty.png': ['hourglass-done'],
-  'empty/news-empty.png': ['newspaper'],
-  'empty/list-empty.png': ['clipboard'],
-  'empty/message-empty.png': ['speech-balloon'],
-  'empty/data-empty.png': ['open-file-folder'],
-  'static/images/common/nodata_1.png': ['open-file-folder', 418, 328],
-  'static/images/common/nodata_2.png': ['receipt', 309, 363],
-  'static/images/common/nodata_3.png': ['shopping-cart', 305, 331],
-  'static/images/common/nodata_4.png': ['speech-balloon', 468, 247],
-  'static/images/common/nodata_5.png': ['footprints', 382, 312],
   'static/images/common/goods_advert.png': ['wrapped-gift', 590, 760],
   'static/images/common/new_goods.png': ['watch', 590, 760],
   'static/images/common/headimg.png': ['bust-in-silhouette'],
   'static/images/common/shop_def_logo.png': ['convenience-store'],
 }
+
+/** What stands in empty lists: one of the drawings, or an emoji on the same round ground. */
+const EMPTY: Record<string, [what: string, width?: number, height?: number] | undefined> = {
+  'empty/car-empty.png': ['cart'],
+  'empty/404.png': ['world-map'],
+  'empty/search-empty.png': ['search'],
+  'empty/address-empty.png': ['addresses'],
+  'empty/wifi-no.png': ['antenna-bars'],
+  'empty/order-empty.png': ['orders'],
+  'empty/coupon-empty.png': ['coupons'],
+  'empty/favor-empty.png': ['follows'],
+  'empty/no-permission.png': ['locked'],
+  'empty/history-empty.png': ['records'],
+  'empty/news-empty.png': ['newspaper'],
+  'empty/list-empty.png': ['clipboard'],
+  'empty/message-empty.png': ['messages'],
+  'empty/data-empty.png': ['open-file-folder'],
+  'static/images/common/nodata_1.png': ['open-file-folder', 418, 328],
+  'static/images/common/nodata_2.png': ['orders', 309, 363],
+  'static/images/common/nodata_3.png': ['cart', 305, 331],
+  'static/images/common/nodata_4.png': ['messages', 468, 247],
+  'static/images/common/nodata_5.png': ['footprints', 382, 312],
+}
+
+const onGround = (name: string) =>
+  draw(
+    240,
+    240,
+    `<circle cx="120" cy="120" r="104" fill="#dff0e8"/><path fill="#c9e4d7" d="M21.7 166.3h196.6a104 104 0 0 1-196.6 0"/>
+     <circle cx="120" cy="105" r="65" fill="#fff" opacity=".55"/><ellipse cx="120" cy="188" rx="50" ry="7" fill="#1d3a30" opacity=".15"/>
+     ${placed(name, 66, 80, 108)}`,
+  )
 
 function sizeOf(text = '400x400'): [number, number] {
   const [width = 400, height = 400] = text
@@ -362,6 +375,11 @@ pictures.get('/files/tervana/*', c => {
   const path = c.req.path.replace(/^\/files\/tervana\/(minitapp\/images|miniappIcon)\//, '')
   const part = bodyPart(path)
   if (part) return svg(part)
+  if (EMPTY[path]) {
+    const [what, width = 400, height = 400] = EMPTY[path]
+    const scene = drawn(`empty-${what}`) ?? onGround(what)
+    return svg(draw(width, height, scene.replace('width="240" height="240"', `width="${width}" height="${height}"`)))
+  }
   const [name, width = 400, height = 400] = NAMED[path] ?? [pick(path, FALLBACKS)]
   return svg(art(name, width, height, NAMED[path] ? undefined : pick(path, grounds)))
 })

@@ -1,3 +1,5 @@
+import { $config } from '@/config'
+
 /** What an empty list may say; the pictures lie in the folder `ossApi`. */
 export const emptyIcons = {
   car: { icon: 'empty/car-empty.png', text: '购物车为空' },
@@ -17,6 +19,30 @@ export const emptyIcons = {
 } as const
 
 export type EmptyIcon = keyof typeof emptyIcons
+
+/** Scenes for lists that have one of their own, in the folder `drawings`. */
+export type EmptyDrawing =
+  | 'addresses'
+  | 'blocked'
+  | 'cards'
+  | 'cart'
+  | 'coupons'
+  | 'follows'
+  | 'ledger'
+  | 'messages'
+  | 'orders'
+  | 'points'
+  | 'posts'
+  | 'records'
+  | 'reviews'
+  | 'search'
+  | 'stories'
+  | 'team'
+  | 'tickets'
+
+export const emptyDrawing = (name: EmptyDrawing) => `${$config.drawings}empty-${name}.svg`
+/** As wide as high, in design units. */
+export const DRAWING_SIZE = 450
 
 /** Sizes in design units. */
 export const nodataPictures = {
