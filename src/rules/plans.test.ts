@@ -14,6 +14,7 @@ import {
 
 test.each([
   ['no_birthday', undefined, { open: '/health/improve-info' }],
+  [undefined, undefined, { open: '/health/improve-info' }],
   ['exist_doing_scale_fat_reduction_plan', 7, { open: '/subPackages/fat-plan/detail', query: { id: 7 } }],
   ['exist_doing_scale_fat_reduction_plan', undefined, undefined],
   ['no_goods', undefined, { ask: 'order' }],

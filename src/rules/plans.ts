@@ -9,6 +9,8 @@ export type PlanStep =
 
 export function planStep(status: string | undefined, planId?: number | string): PlanStep {
   switch (status) {
+    // Of whom the server knows nothing yet, it doesn't know the height either.
+    case undefined:
     case 'no_height':
     case 'no_birthday':
       return { open: '/health/improve-info' }
