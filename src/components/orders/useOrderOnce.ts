@@ -50,8 +50,8 @@ const CLOCKS = 2000
 /**
  * Orders something, once, and then leaves for the page that pays it. As long as it waits for its money, the order serves
  * whoever wants the same again: where the next page didn't open, and on the way back from it. It holds coupon, points and
- * shares, so `price` answers for it from memory. A change gives it up first, unless its buyer has been where it is paid:
- * then he wants another one as well.
+ * shares, so `price` answers for it from memory. A change gives it up first, unless its buyer has been where it is paid,
+ * or has left the page: then he wants another one as well.
  *
  * Without an answer nobody knows whether there is an order. What was sent is never sent again to find out, since it might
  * be made, and paid, only then: the buyer's newest orders tell. Where one of them needs no more money, he hears of it.
@@ -70,6 +70,7 @@ export function useOrderOnce<Created>(
   const { route } = usePage()
   const isCreating = ref(false)
   let made = lastMade.get(route) as Made<Created> | undefined
+  let isOfThisPage = false
   let asked: Asked | undefined
 
   const textOf = (request: object) => JSON.stringify([request, address?.value])
@@ -87,6 +88,21 @@ export function useOrderOnce<Created>(
     })
   }
 
+  const isLeft = () => made!.isSeen || !isOfThisPage
+
+  function forget() {
+    made = undefined
+    lastMade.delete(route)
+  }
+
+  function remember(one: Made<Created>) {
+    // Among the newest orders an earlier one without an answer would be taken for this one.
+    for (const [page, { created }] of lastMade) if (!created) lastMade.delete(page)
+    lastMade.set(route, one)
+    isOfThisPage = true
+    return (made = one)
+  }
+
   /** Tells of an order for which nothing is left to pay. Who goes to see it doesn't come back here. */
   async function tellOfOrder() {
     const content = '刚才已经下单成功，不需要再付款'
@@ -95,30 +111,30 @@ export function useOrderOnce<Created>(
     await new Promise<never>(() => undefined)
   }
 
-  /** Whether the order that was made is what is wanted now. Where something else is, it is taken back. */
+  /** Whether the order that was made waits for who wants it now. Where he wants something else, it is taken back. */
   async function serves(isSame: boolean) {
     if (!made) return false
-    if (isSame && made.created && !made.isSeen) return true
+    if (isSame && made.created && !isLeft()) return true
     const { created, isSeen } = made
     const parts = await partsOf(made)
     const waiting = parts.filter(({ status }) => status === WAITS_FOR_PAYMENT)
-    if (isSame && waiting.length) return Boolean(created)
+    if (isSame && waiting.length) return true
     const isDone = parts.some(part => !waiting.includes(part) && !isClosed(part))
     if (isDone && !isSeen) await tellOfOrder()
     if (!isSame) for (const part of waiting) await cancel(part.id)
     // What wasn't found may still be on its way.
-    if (created || parts.length) made = undefined
+    if (created || parts.length) forget()
     return false
   }
 
   /** Before something else is asked for. */
-  const giveUp = async () => void (made && !made.isSeen && (await serves(false)))
+  const giveUp = async () => void (made && !isLeft() && (await serves(false)))
 
   async function price<Priced>(request: object, ask: () => Promise<Priced>) {
     const wanted = textOf(request)
     const known = made?.asked?.wanted === wanted ? made.asked : undefined
     // Also while it is on its way: it may have been made already.
-    if (known && (!made!.isSeen || (await serves(true)))) {
+    if (known && (!isLeft() || (await serves(true)))) {
       asked = known
       return structuredClone(known.priced) as Priced
     }
@@ -133,17 +149,18 @@ export function useOrderOnce<Created>(
   async function order(wanted: string, send: () => Promise<Created>) {
     const isSame = made?.wanted === wanted
     // At the price of the one that waits there is no second one.
-    if (made?.isSeen && !isSame && !(asked && asked === made.asked)) made = undefined
-    if (await serves(isSame)) return made!
-    made = { wanted, asked, isSeen: false, sentAt: made?.sentAt ?? serverNow() }
+    if (made && isLeft() && !isSame && !(asked && asked === made.asked)) forget()
+    // One without an answer is sent as it was: that is how the server knows it again.
+    if ((await serves(isSame)) && made!.created) return made!
+    const sent = remember({ wanted, asked, isSeen: false, sentAt: made?.sentAt ?? serverNow() })
     try {
-      made.created = await send()
+      sent.created = await send()
     } catch (reason) {
-      if (isFinal(reason) || isForUsers(reason)) made = undefined
+      if (isFinal(reason) || isForUsers(reason)) forget()
       throw reason
     }
-    if (!made.created) throw new Error('下单的回答里没有订单')
-    return made
+    if (!sent.created) throw new Error('下单的回答里没有订单')
+    return sent
   }
 
   async function create<Request extends object>(
@@ -164,7 +181,6 @@ export function useOrderOnce<Created>(
     try {
       await leave(ordered.created!)
       ordered.isSeen = true
-      lastMade.set(route, ordered)
     } catch (reason) {
       endFailure(reason, '已经下单，但没有打开付款页，请再试一次')
     } finally {
