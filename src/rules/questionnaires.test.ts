@@ -9,7 +9,7 @@ import {
   missingAnswer,
   sheetEntries,
 } from './questionnaires'
-import { chosenOptions, emptyAnswer, quizEntry, quizObstacle, totalScore } from './quiz'
+import { chosenOptions, emptyAnswer, quizEntry, quizObstacle, totalScore } from './questionnaireAnswers'
 
 const QUESTIONS: Question[] = [
   { id: 1, type: 6, info_type: 5, content: '出生日期', is_must: 1, is_show: 1 },

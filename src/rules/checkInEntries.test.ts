@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckInRow } from '@/api/checkIns'
-import { addBatch, changeStored, entriesToSave, hoursOf, removeEntry } from './dietAndSport'
+import { addBatch, changeStored, entriesToSave, hoursOf, removeEntry } from './checkInEntries'
 
 const food = (name: string, burn_calorie: number, more: object = {}) => ({
   name,

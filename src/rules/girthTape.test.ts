@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { acceptPart, choosePart, inTurn, shownValue, steadyOnce } from './tape'
+import { acceptPart, choosePart, inTurn, shownValue, steadyOnce } from './girthTape'
 
 const part = (name: string, info: number | string = '') =>
   inTurn({ id: 1, code: 'waist', name, info, is_customize_part: 0 })
