@@ -1,4 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto'
+import type { LoginForm, PasswordReset, RegistrationForm } from '../src/api/account'
 import type { LoginStatus } from '../src/store'
 import { badgesOf } from './badges'
 import { AGREEMENT, PRIVACY, SCHEME, SUPPORT } from './content/documents'
@@ -119,12 +120,7 @@ account.get('/api/login/captchas', c => {
 })
 
 account.post('/api/logins', async c => {
-  const form = await body<{
-    phone: string
-    password: string
-    verification_code: string
-    locked_verification_code: string
-  }>(c)
+  const form = await body<LoginForm>(c)
   const phone = text(form.phone)
 
   if (form.verification_code) {
@@ -177,14 +173,7 @@ account.post('/api/register/sms', async c => {
 
 account.post('/api/register/phones', async c => {
   // Whatever role or level the form asks for, a new person is an ordinary member.
-  const form = await body<{
-    phone: string
-    verification_code: string
-    password: string
-    username: string
-    headimg_upload_id: number
-    share_from: string
-  }>(c)
+  const form = await body<RegistrationForm>(c)
   const phone = text(form.phone)
   const username = text(form.username, 30).trim()
   const refuseKnown = () => {
@@ -233,13 +222,7 @@ account.post('/api/user/register/forget/password/sms', async c => {
 const PASSWORD_CHANGED = '您的登录密码已修改，请重新登录'
 
 account.post('/api/user/register/forget/passwords', async c => {
-  const form = await body<{
-    step: number
-    phone: string
-    verification_code: string
-    edit_password_token: string
-    password: string
-  }>(c)
+  const form = await body<PasswordReset>(c)
   const phone = text(form.phone)
 
   if (Number(form.step) === 1) {

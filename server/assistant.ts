@@ -3,8 +3,8 @@ import { streamSSE } from 'hono/streaming'
 import type {
   AideStreamMessage,
   AssistantConfig,
-  Conversation,
-  IndicatorName,
+  AssistantTalk,
+  LabValueName,
   LinkedFilm,
   Turn,
 } from '../src/api/assistant'
@@ -74,7 +74,7 @@ assistant.get('/api/ai/dialogue/config', c => {
   return c.json(ok(data))
 })
 
-interface StoredConversation extends Conversation {
+interface StoredConversation extends AssistantTalk {
   user_id: number
   isCalculation: boolean
   /** The report that it is about. */
@@ -220,7 +220,7 @@ assistant.get('/api/ai/dialogue/history', c => {
   const list = mine(c, state(c, conversations))
     .filter(isWanted)
     .toReversed()
-    .map(({ id, conversation_id, type, content, report_name, created_at }): Conversation => ({
+    .map(({ id, conversation_id, type, content, report_name, created_at }): AssistantTalk => ({
       id,
       conversation_id,
       type,
@@ -250,7 +250,7 @@ assistant.post('/api/ai/dialogue/delete', async c => {
   return c.json(ok())
 })
 
-const FIELDS: Record<string, IndicatorName[] | undefined> = {
+const FIELDS: Record<string, LabValueName[] | undefined> = {
   1: ['systolic_pressure', 'diastolic_pressure'],
   2: ['blood_sugar'],
   3: ['uric_acid'],

@@ -1,4 +1,5 @@
 import type { Camp, CampRow, Ranked } from '../src/api/camps'
+import type { PayRequest } from '../src/api/payments'
 import { AUTHORS } from './content/authors'
 import { ATTENTION, HEALTH_NOTICE, REGULATION, REPLAYS, WELCOME } from './content/campTable'
 import { desk } from './desks'
@@ -21,7 +22,7 @@ import {
   type Call,
 } from './frame'
 import { KINDS, move } from './ledger'
-import { methodsFor, pay, payable, payableFor, payableId, type PayForm } from './payments'
+import { methodsFor, pay, payable, payableFor, payableId } from './payments'
 import { people, XIAOMAN, ZHOU } from './people'
 import { HEALTH_QUESTIONNAIRE } from './content/questionTable'
 import { hasAnswered } from './questionnaires'
@@ -252,7 +253,7 @@ campSubject.get('/api/scale/activity/activity/paymethods', c => {
 
 campSubject.post('/api/scale/activity/scale/activity/pays', async c => {
   const person = user(c)
-  const form = await body<PayForm & { activity_id: number; interfere_num: number }>(c)
+  const form = await body<PayRequest & { activity_id: number; interfere_num: number }>(c)
   const camp = campNamed(c, form.activity_id)
   const interfere_num = Math.floor(within(form.interfere_num, 0, 1000, '请填写第几盒'))
   if (!isOpen(camp)) throw new Refusal('当前不在报名时间内')

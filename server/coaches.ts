@@ -1,5 +1,4 @@
-import type { Coach } from '../src/api/coaches'
-import type { CoachPage, Student } from '../src/api/students'
+import type { Coach, CoachPage, Student } from '../src/api/coaches'
 import { DAY, dayOf, ok, okList, paged, Refusal, startOfDay, state, subject, visitor, type Call } from './frame'
 import { CHEN, COACH, people, type Person } from './people'
 import { picture } from './pictureAddress'

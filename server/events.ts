@@ -1,4 +1,4 @@
-import type { Holiday, Salon, SalonForm, SeasonEvent, Spike } from '../src/api/events'
+import type { HappyPost, Holiday, Salon, SalonForm, SeasonEvent, Spike } from '../src/api/events'
 import { giveHolidayCoupon } from './coupons'
 import { desk } from './desks'
 import { body, DAY, mine, nextId, ok, Refusal, state, subject, text, user, visitor, within, type Call } from './frame'
@@ -186,7 +186,7 @@ events.post('/api/guoqing/activity/addplay', async c => {
 
 events.post('/api/guoqing/activity/addhappy', async c => {
   const { id: user_id } = user(c)
-  const { image_path: upload } = await body<{ image_path: number }>(c)
+  const { image_path: upload } = await body<HappyPost>(c)
   const image_path = uploadedAddress(c, upload, 'guoqing')
   if (!image_path) throw new Refusal('请重新上传图片')
   const all = state(c, shots)

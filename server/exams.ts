@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import type { ExamFee, ExamQuestion, ExamResult, ExamSheet } from '../src/api/exams'
+import type { PayRequest } from '../src/api/payments'
 import { desk } from './desks'
 import { TOPICS, type BankQuestion, type ExamTopic } from './content/examTable'
 import {
@@ -19,7 +20,7 @@ import {
   type Sent,
 } from './frame'
 import { balanceOf, KINDS, move } from './ledger'
-import { pay, payable, payableFor, payableId, type Payable, type PayForm } from './payments'
+import { pay, payable, payableFor, payableId, type Payable } from './payments'
 import type { Person } from './people'
 import { part } from './world'
 
@@ -112,7 +113,7 @@ examSubject.get('/api/coach/nutritionist/pay/method', c => {
 })
 
 examSubject.post('/api/coach/nutritionist/pay/method', async c => {
-  const form = await body<PayForm & { amount: number }>(c)
+  const form = await body<PayRequest & { amount: number }>(c)
   const fee = payableFor(c, 'examFee', recordFor(c, user(c)).id)
   if (Number(form.amount) !== fee.due) throw new Refusal('应付金额有变化，请返回后重新付款')
   return c.json(ok({ ...(await pay(c, 'examFee', fee, form)), nutritionist_exam: NUTRITIONIST }))

@@ -1,8 +1,9 @@
+import type { PhoneProof, ProfileCompletion } from '../src/api/identity'
 import { giveCoupon } from './coupons'
 import { body, logOutElsewhere, ok, Refusal, subject, text, user, type Call } from './frame'
 import { findByPhone, REGISTRATION, sentPassword } from './account'
 import { inviterFor } from './distribution'
-import { provenProfile, type ProfileProof } from './messengerProfile'
+import { provenProfile } from './messengerProfile'
 import { hashPassword } from './passwords'
 import type { LegalName, Person } from './people'
 import { regionName } from './regions'
@@ -40,9 +41,7 @@ function withoutPhone(c: Call): Person {
   return person
 }
 
-interface PhoneForm {
-  phone: string
-  verification_code: string
+interface PhoneForm extends PhoneProof {
   edit_phone_token: string
 }
 
@@ -159,7 +158,7 @@ identity.get(COMPLETION, c => {
 })
 
 identity.put(COMPLETION, async c => {
-  const form = await body<ProfileProof & PhoneForm & { password: string; invite_code: string }>(c)
+  const form = await body<ProfileCompletion>(c)
   const person = user(c)
   const { nickName, avatarUrl } = provenProfile(c, form)
   const digest = form.password && !person.password ? sentPassword(form.password) : ''

@@ -1,4 +1,4 @@
-import type { IndicatorName, IndicatorRow } from '../src/api/assistant'
+import type { LabValueName, IndicatorRow } from '../src/api/assistant'
 import { DAY, type Call, state } from './frame'
 import { XIAOMAN } from './people'
 import { part } from './world'
@@ -10,7 +10,7 @@ interface LabValue {
   from: number
   to: number
   /** The curve that it belongs to. */
-  field?: IndicatorName
+  field?: LabValueName
   /** What helps when it is too high. */
   advice?: string
 }

@@ -1,5 +1,5 @@
 import { toString as drawCode } from 'qrcode'
-import type { CodeToScan, Instalments, PayAnswer, PayMethodFlags, PayRecord } from '../src/api/payments'
+import type { CodeToScan, Instalments, PayAnswer, PayMethodFlags, PayRecord, PayRequest } from '../src/api/payments'
 import {
   body,
   ok,
@@ -168,13 +168,6 @@ const scannedLink = ({ type, out_trade_no }: Payment) =>
     ? `/subPackages/pay-behalf/pay-behalf?scene=${encodeURIComponent(`pay_from=${out_trade_no}`)}`
     : `/pay/${out_trade_no}`
 
-export interface PayForm {
-  type: string
-  pay_password: string
-  hb_fq_num: number
-  protocol_no: string
-}
-
 function isOffered(thing: Payable, type: string) {
   const flag = Object.hasOwn(METHODS, type) && methodsFor(thing)[type]
   return Boolean(typeof flag === 'object' ? flag.switch : flag)
@@ -213,7 +206,12 @@ const toldToService = ({ out_trade_no, amount, subject }: Payment) => ({
 })
 
 /** Begins to pay for something. Only the balance pays at once. */
-export async function pay(c: Call, kind: string, thing: Payable, form: Sent<PayForm>): Promise<PayAnswer | undefined> {
+export async function pay(
+  c: Call,
+  kind: string,
+  thing: Payable,
+  form: Sent<PayRequest>,
+): Promise<PayAnswer | undefined> {
   const type = text(form.type)
   if (!isOffered(thing, type)) throw new Refusal('请选择支付方式')
   const { user_id, due, subject } = thing
@@ -294,7 +292,7 @@ paymentSubject.get('/api/shop/order/pay', c => {
 })
 
 paymentSubject.post('/api/shop/order/pay', async c => {
-  const form = await body<PayForm & { order_id: number; main_order_id: number }>(c)
+  const form = await body<PayRequest & { order_id: number; main_order_id: number }>(c)
   const [kind, id] = orderIn(form)
   return c.json(ok(await pay(c, kind, payableFor(c, kind, id), form)))
 })

@@ -1,4 +1,4 @@
-import type { Review, ReviewCounts } from '../src/api/reviews'
+import type { NewReview, Review, ReviewCounts } from '../src/api/reviews'
 import { body, DAY, ok, okList, own, paged, Refusal, state, subject, text, user, within } from './frame'
 import {
   bought,
@@ -128,21 +128,10 @@ reviewed.get('/api/get/uncomment/goods', c => {
   return c.json(ok(lines.filter(({ id }) => !order.goods.find(line => line.id === id)!.is_reviewed)))
 })
 
-interface ReviewForm {
-  order_id: unknown
-  goods_id: unknown
-  sku_id: unknown
-  goods_sku_name: unknown
-  comment: unknown
-  star_num: unknown
-  /** Addresses of uploaded pictures, joined by commas. */
-  img: unknown
-}
-
 const MOST_PICTURES = 9
 
 reviewed.post('/api/shop/comments', async c => {
-  const form = await body<ReviewForm>(c)
+  const form = await body<NewReview>(c)
   const { username, headimg } = user(c)
   const order = own(c, currentOrders(c), text(form.order_id))
   const comment = text(form.comment, 300).trim()

@@ -1,6 +1,7 @@
+import type { PayRequest } from '../src/api/payments'
 import { body, HOUR, ok, state, subject, user, within, type Call } from './frame'
 import { KINDS, move } from './ledger'
-import { methodsFor, orderIn, pay, payable, payableId, payCode, type PayForm, type Payable } from './payments'
+import { methodsFor, orderIn, pay, payable, payableId, payCode, type Payable } from './payments'
 import { part } from './world'
 
 // Money that people put into their balance.
@@ -63,7 +64,7 @@ topUpSubject.get('/api/user/recharg/create', c => {
 })
 
 topUpSubject.post('/api/user/recharges', async c => {
-  const form = await body<PayForm & { amount: number }>(c)
+  const form = await body<PayRequest & { amount: number }>(c)
   return c.json(ok(await pay(c, 'topUp', asPayable(begin(c, form.amount)), form)))
 })
 

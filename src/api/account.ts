@@ -50,7 +50,20 @@ export const register = (form: RegistrationForm) =>
 
 export const logOut = (cid: string) => call('POST', '/api/appLogout', { cid }, { isLoading: true })
 
-const resetStep = (form: object) =>
+/** First the phone is proved, then the password is changed. */
+export interface PasswordReset {
+  step: 1 | 2
+  phone: string
+  verification_code?: string
+  /** Always empty. */
+  account?: string
+  /** What the proof was answered with. */
+  edit_password_token?: string
+  /** A digest. */
+  password?: string
+}
+
+const resetStep = (form: PasswordReset) =>
   call<{ data: { edit_password_token: string } }>('POST', '/api/user/register/forget/passwords', form)
 
 /** Proves that the phone is the user's; the token works once, for that phone. */

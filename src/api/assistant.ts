@@ -46,7 +46,7 @@ export interface AideStreamMessage {
 
 export type AssistantQuestion = { content: string; conversation_id?: string; is_count?: 1 } | { upload_id: number }
 
-export interface Conversation {
+export interface AssistantTalk {
   id: number
   conversation_id: string
   /** 1 questions, 2 a report. */
@@ -66,10 +66,10 @@ export interface Turn {
   goods_list?: LinkedGoods[]
 }
 
-export type IndicatorName = 'systolic_pressure' | 'diastolic_pressure' | 'blood_sugar' | 'uric_acid' | 'blood_fat'
+export type LabValueName = 'systolic_pressure' | 'diastolic_pressure' | 'blood_sugar' | 'uric_acid' | 'blood_fat'
 
 /** What one report said; it holds only what was measured. */
-export type IndicatorRow = { created_at: number } & Partial<Record<IndicatorName, number>>
+export type IndicatorRow = { created_at: number } & Partial<Record<LabValueName, number>>
 
 export interface VoiceConfig {
   token: string
@@ -88,8 +88,8 @@ export const askAssistant = (question: AssistantQuestion, abort: AbortController
   })
 
 /** `cate` 2 are reports, 3 calculations; without it all come. */
-export const getConversations = (page: number, cate?: number) =>
-  call<{ list: PagedList<Conversation> }>(
+export const getTalks = (page: number, cate?: number) =>
+  call<{ list: PagedList<AssistantTalk> }>(
     'GET',
     '/api/ai/dialogue/history',
     { cate, page },
@@ -102,7 +102,7 @@ export const getTurns = (conversation_id: string) =>
     ({ list = noPage() }) => list.data.filter(turn => turn.content || turn.path || turn.goods_list || turn.video_list),
   )
 
-export const deleteConversation = (conversation_id: string) =>
+export const deleteTalk = (conversation_id: string) =>
   call('POST', '/api/ai/dialogue/delete', { conversation_id }, { isLoading: true })
 
 export const getIndicators = (type: number, cate: number) =>

@@ -58,7 +58,7 @@ export interface Ranked {
   less_weight: number
 }
 
-export const getRanking = (id: string, page: number) =>
+export const getCampRanking = (id: string, page: number) =>
   call<{ list: PagedList<Ranked>; data?: { total_less_weight?: number } }>(
     'GET',
     `/api/scale/activity/activity/rankings/${encodeURIComponent(id)}`,

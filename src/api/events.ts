@@ -99,10 +99,16 @@ export interface SalonForm {
   site_photos_tow_path: number
 }
 
+export interface HappyPost {
+  activity_id: string
+  /** An upload's id. */
+  image_path: number
+}
+
 /** The same photos again are the same report. */
-const report = (what: string, form: object) =>
+const report = (what: string, form: SalonForm | HappyPost) =>
   call('POST', `/api/guoqing/activity/${what}`, form, { isLoading: true, timeout: LONGEST_READ })
 
 export const reportSalon = (form: SalonForm) => report('addplay', form)
 
-export const reportPost = (form: { activity_id: string; image_path: number }) => report('addhappy', form)
+export const reportPost = (form: HappyPost) => report('addhappy', form)

@@ -45,7 +45,7 @@ export interface OtherTeam {
   cost_price: number
 }
 
-export const getTeam = (id: string, page: number) =>
+export const getBuyingTeam = (id: string, page: number) =>
   call<{ data?: Partial<GroupBuyPage>; list?: PagedList<OtherTeam> }>('GET', `/api/group/buy/details/${id}`, {
     page,
   }).then(({ data: { goods_info, group_buy_info, head_img_list = [] } = {}, list }) => {

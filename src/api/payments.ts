@@ -125,12 +125,14 @@ export interface CodeToScan {
   code_expire_time?: number
 }
 
-const getCode = (request: object) =>
+/** For an order, or for money that goes into the balance; that amount is in fen. */
+type CodeRequest = { user_id: number | string } & (({ type: 1 } & OrderKey) | { type: 2; amount: number })
+
+const getCode = (request: CodeRequest) =>
   call<{ data: CodeToScan }>('GET', '/api/pay/qrcode', { ...DEVICE, ...request }, { isLoading: true }).then(
     ({ data }) => data,
   )
 
 export const getPayCode = (order: OrderKey, user_id: number | string) => getCode({ type: 1, user_id, ...order })
 
-/** For money that goes into the balance; the amount is in fen. */
 export const getTopUpCode = (amount: number, user_id: number | string) => getCode({ type: 2, amount, user_id })

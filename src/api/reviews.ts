@@ -43,7 +43,7 @@ export const getUnreviewedGoods = (order_id: string) =>
     ({ data = [] }) => data,
   )
 
-interface NewReview {
+export interface NewReview {
   order_id: string
   comment: string
   goods_id: number

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { nextStep } from './contests'
+import { contestStep } from './contests'
 
 test.each([
   [2, 0, '活动未开始'],
@@ -13,5 +13,5 @@ test.each([
   [5, 2, '上秤打卡'],
   [5, 3, undefined],
 ])('contest in state %i, sign-up in state %i: %s', (activity_status, enroll_status, text) => {
-  expect(nextStep({ activity_status, enroll_status })?.text).toBe(text)
+  expect(contestStep({ activity_status, enroll_status })?.text).toBe(text)
 })

@@ -12,17 +12,17 @@ export function contestState({ activity_status }: Pick<Contest, 'activity_status
   return { text: '进行中', isOn: activity_status === OPEN || activity_status === RUNNING }
 }
 
-export interface NextStep {
+export interface ContestStep {
   text: string
   /** Nothing when there is nothing to do but wait. */
   does?: 'sign' | 'weigh'
 }
 
 /** What somebody can do in a contest beside looking at its ranking. */
-export function nextStep({
+export function contestStep({
   activity_status,
   enroll_status,
-}: Pick<Contest, 'activity_status' | 'enroll_status'>): NextStep | undefined {
+}: Pick<Contest, 'activity_status' | 'enroll_status'>): ContestStep | undefined {
   if (activity_status === ENDED) return undefined
   if (activity_status === TO_COME) return { text: '活动未开始' }
   if (enroll_status === 0 && activity_status === OPEN) return { text: '立即报名', does: 'sign' }

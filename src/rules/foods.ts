@@ -24,7 +24,7 @@ export const referenceAmount = (entry: AmountEntry) =>
 export const energyOf = (entry: AmountEntry, amount: number) =>
   whole((referenceEnergy(entry) * amount) / referenceAmount(entry))
 
-export type Nutrient = 'calory' | 'protein' | 'fat' | 'carbohydrate'
+type Nutrient = 'calory' | 'protein' | 'fat' | 'carbohydrate'
 
 /** In whole grams. The figures hold for 100 g of what is eaten, however much of the food that is. */
 export const gramsOf = (nutrient: Nutrient, entry: AmountEntry) =>

@@ -24,7 +24,7 @@ converter.renderer.rules.text = (tokens, index) =>
   )
 
 /** Colours that run over several lines are closed at each line's end and taken up again in the next. */
-export function linesOf(html: string) {
+function linesOf(html: string) {
   let open: string[] = []
   return html.split('\n').map(line => {
     const begun = open.join('')

@@ -76,7 +76,7 @@ export function monthAndDay(time?: number) {
 /** Milliseconds in hours with one decimal, rounded up. */
 export const hoursUp = (time = 0) => Math.ceil((time / 3_600_000) * 10) / 10
 
-export interface Reminder {
+export interface PlanReminder {
   text: string[]
   button: string
   opens: string
@@ -87,10 +87,10 @@ export interface Reminder {
 const WEIGH_IN = '/health/fat-scale/body-data/auto-link'
 const LAST_STEP = '距离晚完成5+15减脂方案还差最后一步啦！'
 
-export const FIRST_WEIGH_IN: Reminder = { text: ['请先完成上秤打卡！'], button: '去上秤', opens: WEIGH_IN }
+export const FIRST_WEIGH_IN: PlanReminder = { text: ['请先完成上秤打卡！'], button: '去上秤', opens: WEIGH_IN }
 
 /** What a running plan still waits for today. Flags that the server leaves out ask for nothing. */
-export function planReminder(plan: Partial<PlanStatus>): Reminder | undefined {
+export function planReminder(plan: Partial<PlanStatus>): PlanReminder | undefined {
   const lacksWeight = plan.is_today_weight === false
   const lacksSleep = plan.is_20th_day_sleep === false
   if (plan.is_21th_day && lacksWeight && lacksSleep) {

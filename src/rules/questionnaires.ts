@@ -43,13 +43,13 @@ export function draftQuestions(saved: string): FormQuestion[] | undefined {
 }
 
 /** A moment of a day in milliseconds as that day. */
-export const dayText = (moment: string | number) => (moment && Number(moment) ? date('Y-m-d', Number(moment)) : '')
+export const answeredDay = (moment: string | number) => (moment && Number(moment) ? date('Y-m-d', Number(moment)) : '')
 
 function readBack(question: Question): Pick<FormQuestion, 'myAnswer' | 'myAnswerContent'> {
   const { type, info_type, answer, option = [] } = question
   if (!Array.isArray(answer)) {
     const text = String(answer ?? '')
-    return { myAnswer: text, myAnswerContent: type === KIND.about && info_type === BIRTHDAY ? dayText(text) : text }
+    return { myAnswer: text, myAnswerContent: type === KIND.about && info_type === BIRTHDAY ? answeredDay(text) : text }
   }
   if (type === KIND.photos) {
     const photos = answer.flatMap(one => (typeof one === 'object' ? one : []))

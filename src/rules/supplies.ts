@@ -21,7 +21,7 @@ export const retailState = (status: number) =>
   ['待付款', '待发货', '待收货', '已完成', '售后中', '已关闭'][status] ?? ''
 
 /** What an order lacks in one's stock, by the ids of its goods. */
-export function shortfall(lines: Pick<SupplyLine, 'goods_id' | 'num' | 'now_stock_num'>[]) {
+export function missingStock(lines: Pick<SupplyLine, 'goods_id' | 'num' | 'now_stock_num'>[]) {
   const draft: Record<string, { id: number; num: number }> = {}
   for (const { goods_id: id, num, now_stock_num } of lines) {
     draft[id] ??= { id, num: 0 }

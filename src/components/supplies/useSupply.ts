@@ -2,7 +2,7 @@ import { decideSupply, type Supply } from '@/api/supplies'
 import { alert } from '@/common/alert'
 import { url } from '@/common/jumps'
 import { restockDraft } from '@/common/restock'
-import { shortfall, type SupplyAction } from '@/rules/supplies'
+import { missingStock, type SupplyAction } from '@/rules/supplies'
 
 const QUESTIONS: Partial<Record<SupplyAction, [content: string, confirmText: string]>> = {
   waive: ['您确定不进行本单补货吗？', '向上流转'],
@@ -19,7 +19,7 @@ export function useSupply(reload: () => Promise<unknown>, leave?: () => unknown)
   async function decide(action: SupplyAction, id: number, lines: Supply['order']['goods']) {
     if (action === 'up') return url.toUrl(STOCK)
     if (action === 'replenish') {
-      restockDraft.set(shortfall(lines))
+      restockDraft.set(missingStock(lines))
       return url.toUrl(STOCK, { flag: true })
     }
     const question = QUESTIONS[action]
