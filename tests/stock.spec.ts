@@ -69,6 +69,8 @@ test('a package makes a reseller of a member, who then finds another shelf', asy
   await take(app, '每日坚果', '20')
   await button(app, '立即支付').click()
   await pay(app)
+  // A large payment opens the way into the photo vote.
+  await page.getByRole('dialog', { name: '照片投票' }).getByRole('button', { name: '关闭' }).click()
   await expect(page.locator('.order-card')).toContainText('交易成功')
   // So large an order brings an invitation to the photo vote.
   await page.getByRole('dialog', { name: '照片投票' }).getByRole('button', { name: '关闭' }).click()
