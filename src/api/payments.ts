@@ -116,6 +116,7 @@ type Signed = Record<string, unknown>
 export const payForOther = (code: string) =>
   call<{ data: Signed & { sign?: Signed } }>('POST', `${REPLACE}?code=${encodeURIComponent(code)}`, undefined, {
     isLoading: true,
+    timeout: LONGEST_PAYMENT,
   }).then(({ data }): PayAnswer => ({ sign: data.sign ?? data, provider: 'wxpay' }))
 
 /** A picture by which anybody can pay. */

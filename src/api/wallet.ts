@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LONGEST_PAYMENT } from '@/common/call'
 import type { PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
 
@@ -35,7 +35,7 @@ export const topUp = (amount: number, request: PayRequest) =>
     'POST',
     '/api/user/recharges',
     { amount, ...DEVICE, ...request },
-    { isLoading: true },
+    { isLoading: true, timeout: LONGEST_PAYMENT },
   ).then(({ data }) => data ?? {})
 
 // Taking it out

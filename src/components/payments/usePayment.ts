@@ -67,7 +67,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
       return await send(request)
     } catch (reason) {
       if (isForUsers(reason)) throw reason
-      const found = await isPaid?.(reason)?.catch(() => 'unknown')
+      const found = await (isPaid?.(reason)?.catch(() => 'unknown') ?? (isFinal(reason) ? undefined : 'unknown'))
       if (found === true) return undefined
       if (found === 'unknown') alert.message('没有收到付款结果，请稍后查看是否已付款')
       else if (found === false && !isFinal(reason)) alert.message('付款没有完成，请重新支付')
