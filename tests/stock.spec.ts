@@ -72,8 +72,6 @@ test('a package makes a reseller of a member, who then finds another shelf', asy
   // A large payment opens the way into the photo vote.
   await page.getByRole('dialog', { name: '照片投票' }).getByRole('button', { name: '关闭' }).click()
   await expect(page.locator('.order-card')).toContainText('交易成功')
-  // So large an order brings an invitation to the photo vote.
-  await page.getByRole('dialog', { name: '照片投票' }).getByRole('button', { name: '关闭' }).click()
   await button(app, '返回').click()
   await page.getByRole('tab', { name: '补货' }).click()
   await expect(page.getByText('区域代理价').first()).toBeVisible()
