@@ -53,6 +53,22 @@ test('a search that fails leaves the foods that were there; a food tells all it 
   await expect(page.getByRole('row', { name: /膳食纤维/ })).toContainText('1.7克')
 })
 
+test('what floats over the foods stands aside as soon as one scrolls, and comes back at their beginning', async ({
+  app,
+}) => {
+  const { page } = app
+  await app.open('/health/larder/larder')
+  const service = page.getByRole('button', { name: '联系客服' })
+  const seen = () => service.boundingBox().then(box => 375 - box!.x)
+  await expect.poll(seen).toBeGreaterThan(55)
+  await page.getByText('馒头', { exact: true }).hover()
+  await page.mouse.wheel(0, 300)
+  // No more than what the rows leave free at the edge.
+  await expect.poll(seen).toBeLessThan(21)
+  await page.mouse.wheel(0, -300)
+  await expect.poll(seen).toBeGreaterThan(55)
+})
+
 test('sports are searched, timed and counted once each', async ({ app }) => {
   const { page } = app
   await app.open('/health/clock/sportList', { goType: '1' })

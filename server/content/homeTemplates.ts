@@ -235,8 +235,8 @@ const home = () => [
         data: {
           content: [],
           options: { type: 4, icon: { url: icon('arrow-up-linear', ACCENT, 'round') }, top: 600 },
-          // On the left: the service button starts on the right, on short phones at the same height.
-          style: { right: 306, bottom: 30, opacity: 1, imgTR: 14, imgBR: 14 },
+          // Above the pen, at the edge where no heading begins.
+          style: { right: 12, bottom: 92, opacity: 1, imgTR: 14, imgBR: 14 },
         },
       },
     ],
