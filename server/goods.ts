@@ -118,7 +118,7 @@ function toGoods(row: GoodsRow, cats: number[], beside: string): StoredGoods {
     intro,
     main_image,
     cover: [{ path: main_image }, { path: still(emoji, 'white', '', [750, 750]) }],
-    desc: `<p>${row.about}</p><p><img src="${still(emoji, ground, beside, [750, 480])}" alt=""></p>${facts.join('')}`,
+    desc: `<p>${row.about}</p><p><img src="${still(emoji, ground, beside, [750, 480])}" alt="" width="750" height="480"></p>${facts.join('')}`,
     type: row.type ?? 2,
     source: row.type === 1 ? 1 : 2,
     sale_price: price,

@@ -49,7 +49,7 @@ interface StoredPackage {
 
 const COVER = still('wrapped-gift', 'lemon', 'green-salad bread', [750, 600])
 
-const CONTENT = `<p><img src="${COVER}" alt=""></p><h2>一周轻食，自己搭</h2><p>主食挑一点，蛋白挑一点，冰箱里就有一周的早餐和午餐。</p><ul><li><strong>主食和代餐</strong>选满60元</li><li><strong>高蛋白</strong>选满80元</li></ul><p>两组都选够就能下单，同一个包裹寄出，比单买便宜一成多。</p><h3>怎么吃</h3><p>早餐一瓶奶昔或一碗燕麦，配一颗鸡蛋；午餐一盒魔芋米饭、一份虾仁、一大把蔬菜。</p>`
+const CONTENT = `<p><img src="${COVER}" alt="" width="750" height="600"></p><h2>一周轻食，自己搭</h2><p>主食挑一点，蛋白挑一点，冰箱里就有一周的早餐和午餐。</p><ul><li><strong>主食和代餐</strong>选满60元</li><li><strong>高蛋白</strong>选满80元</li></ul><p>两组都选够就能下单，同一个包裹寄出，比单买便宜一成多。</p><h3>怎么吃</h3><p>早餐一瓶奶昔或一碗燕麦，配一颗鸡蛋；午餐一盒魔芋米饭、一份虾仁、一大把蔬菜。</p>`
 
 const packages = part('packages', (began): StoredPackage[] => {
   const groups: OfferGroup[] = [
@@ -198,7 +198,7 @@ packageSubject.get('/api/coupon/goods/detail', c => {
       is_first_order_discount_goods: true,
       goods_models,
       cover: main_image,
-      text: `<p><img src="${main_image}" alt=""></p><h2>首单三瓶，每瓶9.9元</h2><p>${intro}。草莓、可可、抹茶，三瓶随意搭。</p><ul><li>只限第一次下单</li><li>每人一份，一份三瓶</li></ul><p>一瓶二百二十千卡，代替早餐或晚餐中的一餐，另外两餐好好吃饭。</p>`,
+      text: `<p><img src="${main_image}" alt="" width="688" height="688"></p><h2>首单三瓶，每瓶9.9元</h2><p>${intro}。草莓、可可、抹茶，三瓶随意搭。</p><ul><li>只限第一次下单</li><li>每人一份，一份三瓶</li></ul><p>一瓶二百二十千卡，代替早餐或晚餐中的一餐，另外两餐好好吃饭。</p>`,
     }),
   )
 })

@@ -225,7 +225,7 @@ function toGoods(row: Row): StoredPointsGoods {
     type: days ? CODES : DELIVERED,
     weight: row.grams ?? 0,
     ...(days && { validity_type: 2, period_of_validity_day: days }),
-    desc: `<p>${row.about}</p><p><img src="${still(emoji, ground, beside, [750, 480])}" alt=""></p>`,
+    desc: `<p>${row.about}</p><p><img src="${still(emoji, ground, beside, [750, 480])}" alt="" width="750" height="480"></p>`,
     is_bracket: 1,
     sold: row.sold ?? 0,
     most: row.most ?? 0,
