@@ -162,7 +162,7 @@ function owedAfter(c: Call, order: StoredOrder, goods: StoredAfterSale['goods'])
 }
 
 function keepBack(c: Call, request: StoredAfterSale, amount: number) {
-  move(c, request.user_id, 'balance', -amount, amount > 0 ? '扣回级别优惠' : '退还级别优惠', request.sn)
+  move(c, request.user_id, 'balance', -amount, amount > 0 ? '扣回级别优惠' : '退还级别优惠', orderOf(c, request))
   request.kept_back = (request.kept_back ?? 0) + amount
   request.refund_price -= amount
   request.allow_refund_price -= amount
@@ -186,9 +186,9 @@ function returnAll(c: Call, request: StoredAfterSale) {
   const refunded = { refund_price: request.allow_refund_price, refund_time: Date.now() }
   // Nothing has left the house: this ends the whole order, which gives everything back, and the request with it.
   if (order.status === PAID) return moveOrder(c, order, RETURNED)
-  move(c, order.user_id, 'balance', request.allow_refund_price, KINDS.refund, request.sn)
+  move(c, order.user_id, 'balance', request.allow_refund_price, KINDS.refund, order)
   const paid = request.goods.reduce((sum, { price }) => sum + price, 0)
-  returnPoints(c, order.user_id, pointsFor(order, request.goods, paid), '售后退回', request.sn)
+  returnPoints(c, order.user_id, pointsFor(order, request.goods, paid), '售后退回', order)
   for (const { id, num } of request.goods) {
     const line = lineOf(order, id)
     line.returned = (line.returned ?? 0) + num

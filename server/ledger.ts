@@ -18,6 +18,8 @@ export interface Entry {
   /** What it was, in the words that the person reads. */
   kind: string
   remark: string
+  /** Of the order that it belongs to. */
+  order_sn?: string
   created_at: number
   /** Points run out: when, and how many of these are still there. */
   expires_at?: number
@@ -36,6 +38,15 @@ export const KINDS = {
   ticket: '门票订单',
   ticketRefund: '门票退款',
 }
+
+interface Bought {
+  order_sn: string
+  goods: { goods_name: string }[]
+}
+
+/** What was bought, in a few words. */
+export const nameOf = ({ goods }: Pick<Bought, 'goods'>) =>
+  `${goods[0]!.goods_name}${goods.length > 1 ? `等${goods.length}件商品` : ''}`
 
 const POINTS_LAST = 365 * DAY
 const PAID_FROM_BALANCE = 0
@@ -72,7 +83,7 @@ function seed(began: number): Entry[] {
   ]
   const spent = seededOrders(began).flatMap(({ user_id, pay_time, pay_method, ...order }): Omit<Entry, 'id'>[] => {
     if (!pay_time) return []
-    const line = { user_id, remark: order.order_sn, created_at: pay_time }
+    const line = { user_id, remark: nameOf(order), order_sn: order.order_sn, created_at: pay_time }
     return [
       {
         ...line,
@@ -87,8 +98,8 @@ function seed(began: number): Entry[] {
   const earned = seededOrders(began).flatMap(({ user_id, status, express_time, ...order }): Omit<Entry, 'id'>[] => {
     const promoter = everybody.find(({ id }) => id === user_id)?.parent_user_id
     if (!promoter || !express_time || ![DONE, REVIEWED].includes(status)) return []
-    const line = { user_id: promoter, account: 'balance' as const, kind: KINDS.income, remark: order.order_sn }
-    return [{ ...line, amount: incomeOf(order), created_at: express_time }]
+    const line = { user_id: promoter, account: 'balance' as const, kind: KINDS.income, remark: nameOf(order) }
+    return [{ ...line, order_sn: order.order_sn, amount: incomeOf(order), created_at: express_time }]
   })
   const gains = GAINS.map(([user_id, daysAgo, amount, kind, remark]): Omit<Entry, 'id'> => {
     const created_at = began - daysAgo * DAY
@@ -112,7 +123,7 @@ function seed(began: number): Entry[] {
     .map((entry, place) => ({ id: place + 1, ...entry }))
 }
 
-export const ledger = part('ledger', seed)
+export const ledger = part('ledger', seed, 2)
 
 const linesOf = (c: Call, user_id: number, account: Account) =>
   state(c, ledger).filter(entry => entry.user_id === user_id && entry.account === account)
@@ -162,7 +173,7 @@ export function historyOf(c: Call, user_id: number, account: Account) {
 /** What somebody has of an order that others have bought. */
 export const earnedWith = (c: Call, user_id: number, order_sn: string) =>
   linesOf(c, user_id, 'balance')
-    .filter(({ kind, remark }) => remark === order_sn && kind.startsWith(KINDS.income))
+    .filter(entry => entry.order_sn === order_sn && entry.kind.startsWith(KINDS.income))
     .reduce((sum, { amount }) => sum + amount, 0)
 
 const MISSING: Record<Account, string> = {
@@ -171,12 +182,22 @@ const MISSING: Record<Account, string> = {
   points: '积分不足',
 }
 
+const wordsFor = (about: string | Bought) =>
+  typeof about === 'string' ? { remark: about } : { remark: nameOf(about), order_sn: about.order_sn }
+
 /** The only place where money and points move. Nobody spends what he doesn't have. */
-export function move(c: Call, user_id: number, account: Account, amount: number, kind: string, remark = '') {
+export function move(
+  c: Call,
+  user_id: number,
+  account: Account,
+  amount: number,
+  kind: string,
+  about: string | Bought = '',
+) {
   if (!amount) return
   if (amount < 0 && balanceOf(c, user_id, account) + amount < 0) throw new Refusal(MISSING[account])
   const now = Date.now()
-  const entry = { user_id, account, amount, kind, remark, created_at: now }
+  const entry = { user_id, account, amount, kind, ...wordsFor(about), created_at: now }
   if (account !== 'points') return add(c, entry)
   if (amount > 0) return add(c, { ...entry, expires_at: now + POINTS_LAST, left: amount })
   // What runs out first is spent first.
@@ -191,7 +212,7 @@ export function move(c: Call, user_id: number, account: Account, amount: number,
 }
 
 /** Points that come back go where the last ones were taken, so that they run out on the day that they had. */
-export function returnPoints(c: Call, user_id: number, amount: number, kind: string, remark = '') {
+export function returnPoints(c: Call, user_id: number, amount: number, kind: string, about: string | Bought = '') {
   const now = Date.now()
   let rest = amount
   const gains = linesOf(c, user_id, 'points').filter(({ expires_at = 0 }) => expires_at > now)
@@ -200,7 +221,8 @@ export function returnPoints(c: Call, user_id: number, amount: number, kind: str
     gain.left! += returned
     rest -= returned
   }
-  if (rest < amount) add(c, { user_id, account: 'points', amount: amount - rest, kind, remark, created_at: now })
+  const entry = { user_id, account: 'points' as const, kind, ...wordsFor(about), created_at: now }
+  if (rest < amount) add(c, { ...entry, amount: amount - rest })
   // The day of these has passed while they were away.
-  move(c, user_id, 'points', rest, kind, remark)
+  move(c, user_id, 'points', rest, kind, about)
 }

@@ -182,7 +182,7 @@ export function takeBack(c: Call, order: StoredOrder, { goods_id, goods_sku_id }
 /** What was taken for an order that came to nothing comes back. */
 function giveBack(c: Call, order: StoredOrder) {
   for (const line of order.goods) takeBack(c, order, line, line.num)
-  returnPoints(c, order.user_id, order.integral_deduction, '订单取消退回', order.order_sn)
+  returnPoints(c, order.user_id, order.integral_deduction, '订单取消退回', order)
 }
 
 /** A coupon or a code comes back with the last order that it served. */
@@ -209,7 +209,7 @@ export function moveOrder(c: Call, order: StoredOrder, status: number, more: Par
   const paid = order.status === PAID ? order.actual_price : (order.paid_deposit ?? 0)
   const wasNeverSent = order.status === PAID && status === RETURNED
   if (status === CLOSED || status === CANCELLED || wasNeverSent) {
-    move(c, order.user_id, 'balance', paid, KINDS.refund, order.order_sn)
+    move(c, order.user_id, 'balance', paid, KINDS.refund, order)
     giveBack(c, order)
   }
   const from = order.status

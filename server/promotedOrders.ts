@@ -35,7 +35,7 @@ const promoterOf = (c: Call, { user_id, promoter_id }: StoredOrder) =>
 function settle(c: Call, order: StoredOrder) {
   const [promoter, owes = 0] = [promoterOf(c, order), order.promoter_owes]
   const returned = Math.min(owes, balanceOf(c, promoter, 'balance'))
-  move(c, promoter, 'balance', -returned, `${KINDS.income}退回`, order.order_sn)
+  move(c, promoter, 'balance', -returned, `${KINDS.income}退回`, order)
   order.promoter_owes = owes - returned
 }
 
@@ -45,7 +45,7 @@ whenOrderMoves('benefit', (c, order) => {
   const promoter = promoterOf(c, order)
   order.promoter_id = promoter
   if (!promoter) return
-  move(c, promoter, 'balance', incomeOf(order), KINDS.income, order.order_sn)
+  move(c, promoter, 'balance', incomeOf(order), KINDS.income, order)
   for (const earlier of state(c, orders)) {
     if (earlier.promoter_owes && promoterOf(c, earlier) === promoter) settle(c, earlier)
   }

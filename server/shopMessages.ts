@@ -1,5 +1,6 @@
 import type { ShopMessage } from '../src/api/messages'
 import { nextId, okList, paged, state, subject, user, type Call } from './frame'
+import { nameOf } from './ledger'
 import { AT_POINT, CLOSED, currentOrders, EXAMINED, FOR_POINTS, PAID, whenOrderMoves, type StoredOrder } from './orders'
 import type { Person } from './people'
 import { newsOf } from './readMarks'
@@ -26,8 +27,6 @@ export function tell(c: Call, user_id: number, title: string, content: string, j
   const all = state(c, told)
   all.push({ id: nextId(all), user_id, title, content, at: Date.now(), jump })
 }
-
-const nameOf = ({ goods }: StoredOrder) => `${goods[0]!.goods_name}${goods.length > 1 ? `等${goods.length}件商品` : ''}`
 
 whenOrderMoves('shopMessages', (c, order, from) => {
   if (order.type === FOR_POINTS) return

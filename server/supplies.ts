@@ -92,7 +92,7 @@ function exchange(c: Call, { supplier_id: user_id }: StoredSupply, pieces: Piece
 function settle(c: Call, supply: StoredSupply) {
   const { supplier_id, owes = 0 } = supply
   const returned = Math.min(owes, balanceOf(c, supplier_id, 'balance'))
-  move(c, supplier_id, 'balance', -returned, `${KINDS.income}退回`, orderOf(c, supply).order_sn)
+  move(c, supplier_id, 'balance', -returned, `${KINDS.income}退回`, orderOf(c, supply))
   supply.owes = owes - returned
 }
 
@@ -271,7 +271,7 @@ supplySubject.post('/api/agency/supplier/:id/:decision', c => {
     const order = orderOf(c, supply)
     exchange(c, supply, bought(order), 1)
     const gain = gainOf(order)
-    move(c, supply.supplier_id, 'balance', gain, KINDS.income, order.order_sn)
+    move(c, supply.supplier_id, 'balance', gain, KINDS.income, order)
     Object.assign(supply, { status: SUPPLIED, gain })
     // What he had spent before it was due comes out of what he earns now.
     for (const earlier of ownSupplies(c)) if (earlier.owes) settle(c, earlier)
