@@ -278,7 +278,7 @@ pictures.get('/files/wallet.svg', () => svg(wallet()))
 /** Behind an order's state, at its right end. */
 pictures.get('/files/order.svg', () =>
   svg(
-    `<svg xmlns="http://www.w3.org/2000/svg" width="200" height="92" viewBox="0 0 200 92"><ellipse cx="106" cy="78" rx="48" ry="6" opacity=".08"/><svg x="62" y="0" width="88" height="88" viewBox="0 0 32 32">${emoji('delivery-truck')}</svg></svg>`,
+    `<svg xmlns="http://www.w3.org/2000/svg" width="200" height="92" viewBox="0 0 200 92"><ellipse cx="106" cy="78" rx="48" ry="6" opacity=".08"/><svg x="62" y="0" width="88" height="88" viewBox="0 0 32 32">${emoji('package')}</svg></svg>`,
   ),
 )
 
