@@ -5,6 +5,7 @@ import { tools } from './common/tools'
 import { browserDevice } from './kit/browserDevice'
 import { connectDevice } from './kit/device'
 import { hideToast, showModal } from './kit/feedback'
+import { firstPictures } from './kit/firstPictures'
 import { onForeground } from './kit/foreground'
 import { networkType } from './kit/network'
 import { loadPageTable, startPages, topPage } from './kit/pages'
@@ -16,12 +17,6 @@ import { findGalleryPage } from './simulator/gallery'
 import { pinia, useStore } from './store'
 import { connectServices } from './store/services'
 import './styles.css'
-
-// The entry page's own calls and pictures go first.
-const PAGE_TABLE_AFTER = 300
-const FETCH_AHEAD_AFTER = 3000
-// The panel beside the phone, too, waits until the app is there.
-const PANEL_AFTER = 500
 
 async function loadTable() {
   const { findPage } = await import('./pages')
@@ -49,18 +44,23 @@ async function start() {
   })
   if (query) show(query)
   app.mount('#app')
-  if (__WITH_SIMULATOR__ && !window.phoneDevice) setTimeout(openPanel, PANEL_AFTER)
+  const hasPanel = __WITH_SIMULATOR__ && !window.phoneDevice
   if (!query) {
+    if (hasPanel) void openPanel()
     hideToast()
     await showModal({ title: '没有打开', content: '请检查网络后再试', showCancel: false, confirmText: '重试' })
     return location.reload()
   }
   onForeground(() => show(query))
   watch(() => networkType.value !== 'none' && useStore().login, sendWhatWasKept, { immediate: true })
+  await firstPictures()
+  // What is asked from now on wants today's answer.
+  delete window.aheadAnswers
   // What doesn't come now comes when its page opens.
-  setTimeout(() => loadPageTable().catch(() => undefined), PAGE_TABLE_AFTER)
-  const fetchAhead = () => import('./pages').then(pages => pages.fetchAhead()).catch(() => undefined)
-  if (topPage()?.route === ENTRY_PAGE) setTimeout(fetchAhead, FETCH_AHEAD_AFTER)
+  const table = loadPageTable().catch(() => undefined)
+  if (hasPanel) void openPanel()
+  await table
+  if (topPage()?.route === ENTRY_PAGE) await import('./pages').then(pages => pages.fetchAhead()).catch(() => undefined)
 }
 
 // Swiping, picking and pulling want a finger; on a laptop the mouse plays it.
