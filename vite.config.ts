@@ -8,7 +8,7 @@ import type { Plugin as CssPlugin } from 'postcss'
 import IconsResolver from 'unplugin-icons/resolver'
 import Icons from 'unplugin-icons/vite'
 import Components from 'unplugin-vue-components/vite'
-import { defineConfig, type Plugin } from 'vite'
+import { defineConfig, type Plugin, type Rolldown } from 'vite'
 import { SERVER_PATHS } from './server/paths.ts'
 
 /** Design units: 750rpx are the width of the phone, whatever it is. */
@@ -46,21 +46,49 @@ function standInServer(): Plugin {
   }
 }
 
+/** The files that a module needs besides the app's own, for a page that can't wait for the app to name them. */
+function filesOf(module: string, bundle: Rolldown.OutputBundle) {
+  const files = new Set<string>()
+  const follow = (name: string) => {
+    const file = bundle[name]
+    if (file?.type !== 'chunk' || files.has(`/${name}`)) return
+    files.add(`/${name}`)
+    for (const style of file.viteMetadata?.importedCss ?? []) files.add(`/${style}`)
+    file.imports.forEach(follow)
+  }
+  const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
+  chunks.filter(({ isEntry }) => isEntry).forEach(({ fileName }) => follow(fileName))
+  const own = [...files]
+  chunks
+    .filter(({ moduleIds }) => moduleIds.some(id => id.endsWith(module)))
+    .forEach(({ fileName }) => follow(fileName))
+  return [...files].filter(file => !own.includes(file))
+}
+
 /** Puts what can't wait for the app's script into the page itself. */
 const askAhead = (server = ''): Plugin => ({
   name: 'ask-ahead',
   transformIndexHtml: (_, { bundle = {} }) => {
-    const pages = Object.values(bundle).find(({ type, name }) => type === 'chunk' && name === 'pages')
+    const list = (module: string) => JSON.stringify(filesOf(module, bundle))
     const script = readFileSync('src/ahead.js', 'utf8')
-    return [
-      {
-        tag: 'script',
-        children: script.replace('%API_URL%', server).replace('%PAGE_TABLE%', pages ? `/${pages.fileName}` : ''),
-        injectTo: 'head-prepend',
-      },
-    ]
+      .replace('%API_URL%', server)
+      .replace("['%PAGE_TABLE%']", list('/src/pages.ts'))
+      .replace("['%GOODS%']", list('/src/screens/shop/goods.vue'))
+    return [{ tag: 'script', children: script, injectTo: 'head-prepend' }]
   },
 })
+
+// What only some pages need of the shared pieces, and is large.
+const HEAVY = /dompurify|RichText|richText|js-md5|api\/account|picker/
+const isLight = (module: string) => !HEAVY.test(module)
+const subjectOf = (module: string) => /\/src\/(?:api|rules|components)\/(\w+)[./]/.exec(module)?.[1]
+
+/** Small pieces that come together are one file: on a slow line each file waits for its turn. */
+const FILE_GROUPS = [
+  { name: 'home', tags: ['$initial' as const], priority: 3 },
+  { name: 'common', test: isLight, minShareCount: 20, priority: 2 },
+  { name: subjectOf, debugName: 'subjects', test: isLight, minShareCount: 4, priority: 1 },
+]
 
 /** Packs the built files once and well, in place of quickly with every answer. */
 const packed: Plugin = {
@@ -77,7 +105,7 @@ const packed: Plugin = {
 
 const STATE_FILES = ['{state,development}*.json*', '**/{state,development}*-uploads/**']
 
-export default defineConfig(({ mode }) => ({
+export default defineConfig(({ mode, isSsrBuild }) => ({
   // "phone" builds the app alone, for a phone and a real server.
   define: { __WITH_SIMULATOR__: mode !== 'phone' },
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
@@ -105,6 +133,7 @@ export default defineConfig(({ mode }) => ({
     assetsDir: 'assets',
     // Nothing of the simulator is used in a phone's build, so nothing of it is to stay there.
     rolldownOptions: {
+      output: isSsrBuild ? {} : { codeSplitting: { groups: FILE_GROUPS } },
       treeshake: { moduleSideEffects: [{ test: /src\/simulator\//, sideEffects: mode !== 'phone' }] },
     },
   },
