@@ -28,12 +28,17 @@ async function phone() {
   return { page, devtools }
 }
 
-/** The first start: what is loaded before the home is drawn, and when that is. */
-async function firstStart() {
+async function slowPhone() {
   const { page, devtools } = await phone()
   await devtools.send('Network.enable')
   await devtools.send('Network.emulateNetworkConditions', LINE)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
+  return { page, devtools }
+}
+
+/** The first start: what is loaded before the home is drawn, and when that is. */
+async function firstStart() {
+  const { page, devtools } = await slowPhone()
   const sizes = { Script: 0, Stylesheet: 0 }
   const types = new Map()
   devtools.on('Network.responseReceived', ({ requestId, type }) => types.set(requestId, type))
@@ -63,6 +68,35 @@ const starts = [await firstStart(), await firstStart(), await firstStart()]
 report('script before the home is drawn', Math.round(median(starts.map(one => one.script))), 90, 'KB')
 report('styles before the home is drawn', Math.round(median(starts.map(one => one.styles))), 20, 'KB')
 report('the home is drawn after', median(starts.map(one => one.drawn)), 1600, 'ms')
+
+// No part of a page is drawn later than this.
+const ALL_DRAWN = 5000
+
+/** A start with an empty cache: when the largest part of the page is drawn, and how much moves meanwhile. */
+async function largestPaint(address) {
+  const { page } = await slowPhone()
+  await page.addInitScript(() => {
+    window.moved = 0
+    const follow = (type, take) =>
+      new PerformanceObserver(list => list.getEntries().forEach(take)).observe({ type, buffered: true })
+    follow('largest-contentful-paint', ({ startTime }) => (window.largestAt = startTime))
+    follow('layout-shift', ({ value }) => (window.moved += value))
+  })
+  await page.goto(server.address + address, { waitUntil: 'commit' })
+  await page.waitForTimeout(ALL_DRAWN)
+  const result = await page.evaluate(() => ({ largest: Math.round(window.largestAt), moved: window.moved }))
+  await page.context().close()
+  return result
+}
+
+for (const [what, address, limit] of [
+  ['the home', '/', 1750],
+  ['a shared goods link', '/shop/goods?id=2', 2300],
+]) {
+  const paints = [await largestPaint(address), await largestPaint(address), await largestPaint(address)]
+  report(`the largest part of ${what} is drawn after`, median(paints.map(({ largest }) => largest)), limit, 'ms')
+  report(`what moves on ${what} meanwhile`, Number(Math.max(...paints.map(({ moved }) => moved)).toFixed(3)), 0.01, '')
+}
 
 /** Taps a button and measures until the page behind it can be used. */
 const open = (page, button, title) =>

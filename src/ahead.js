@@ -24,23 +24,45 @@
     return answer
   }
 
+  const fetchAhead = (href, as) => {
+    const link = document.createElement('link')
+    document.head.append(Object.assign(link, as ? { rel: 'preload', as, href } : { rel: 'modulepreload', href }))
+  }
+  const fetchFiles = files => files.forEach(file => fetchAhead(file, file.endsWith('.css') && 'style'))
+  const fetchPicture = (answer, find) =>
+    answer
+      .then(answer => answer.clone().json())
+      .then(body => fetchAhead(find(body), 'image'))
+      // Without a picture there is nothing to fetch.
+      .catch(() => undefined)
+
   const isHome = /^\/(pages\/index\/index)?$/.test(location.pathname)
-  const askHome = token => isHome && ask('/api/shop/template/show/6', token)
+  const goods = location.pathname === '/shop/goods' && /[?&]id=(\d+)/.exec(location.search)?.[1]
+
+  const askPage = token => {
+    if (isHome) {
+      ask('/api/shop/template/show/6', token)
+      // A run begins with the shop.
+      fetchPicture(ask('/api/scale/ads/advertisement?code=app_activity', token), ({ list }) => list[0].cover)
+      ask('/api/shop/goodses?type=1&flag=index', token)
+    }
+    if (goods) {
+      fetchPicture(ask(`/api/shop/goodses/${goods}`, token), ({ data }) => data.cover[0].path)
+      ask(`/api/get/goods/comments?goods_id=${goods}&page=1`, token)
+      fetchFiles(['%GOODS%'])
+    }
+  }
 
   // Any page but the home needs the table of pages before its own file.
-  const pageTable = '%PAGE_TABLE%'
-  if (pageTable && !isHome) {
-    const link = document.createElement('link')
-    document.head.append(Object.assign(link, { rel: 'modulepreload', href: pageTable }))
-  }
+  if (!isHome) fetchFiles(['%PAGE_TABLE%'])
 
   const token = stored('Authorization1')
   ask('/api/status', token)
-  if (token) askHome(token)
+  if (token) askPage(token)
   else {
     ask('/api/init', '')
       .then(answer => answer.clone().json())
-      .then(({ token }) => askHome(token))
+      .then(({ token }) => askPage(token))
       .catch(() => undefined)
   }
 }

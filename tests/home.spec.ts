@@ -172,3 +172,28 @@ test('nothing that one sees on a tab is pushed away by what comes later', async 
   // A font that comes moves words by a hair.
   expect(Math.max(0, ...jumps)).toBeLessThan(0.01)
 })
+
+test('a link’s goods come before the app has, and what nobody sees yet after their picture', async ({ app }) => {
+  const { page, server } = app
+  const asked: string[] = []
+  page.on('request', request => asked.push(request.url()))
+  const hold = async (files: RegExp) => {
+    let release = () => {}
+    const released = new Promise<void>(resolve => (release = resolve))
+    await page.route(files, route => released.then(() => route.fallback()))
+    return release
+  }
+  const bringApp = await hold(/assets\/index-.*\.js/)
+  const bringPicture = await hold(/still\/bread/)
+  const picture = page.waitForRequest(/still\/bread/)
+  await page.goto(`${server.address}/shop/goods?id=2`, { waitUntil: 'commit' })
+  await picture
+  bringApp()
+  await expect(page.getByRole('heading', { name: '全麦欧包' })).toBeVisible()
+  await page.waitForTimeout(1000)
+  const waits = /assets\/(panel|ChatTips|PagePopup)/
+  expect(asked.filter(address => waits.test(address))).toEqual([])
+  expect(asked.filter(address => address.includes('/api/shop/goodses/2'))).toHaveLength(1)
+  bringPicture()
+  await expect(page.getByRole('button', { name: '联系客服' })).toBeVisible()
+})

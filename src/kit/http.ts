@@ -35,7 +35,7 @@ type Transport = (request: Request) => Promise<Response>
 
 declare global {
   interface Window {
-    /** Answers to calls that the page made before the app's script had arrived, by path. */
+    /** Answers to calls that the page made before the app's script had arrived, by path and query. */
     aheadAnswers?: Record<string, Promise<Response> | undefined>
   }
 }
@@ -43,7 +43,8 @@ declare global {
 /** Sends a call, or takes over the answer to one that was sent ahead; each serves once. */
 export const sendDirectly: Transport = request => {
   const ahead = globalThis.window?.aheadAnswers
-  const path = new URL(request.url).pathname
+  const { pathname, search } = new URL(request.url)
+  const path = pathname + search
   const answer = request.method === 'GET' ? ahead?.[path] : undefined
   if (answer) delete ahead![path]
   return answer ?? fetch(request)
