@@ -17,5 +17,9 @@ test('three photos of the tongue become a report', async ({ app }) => {
     await button('拍照').click()
     await button('下一步').click()
   }
-  await button('查看检测报告').or(page.getByText('HI! 您好')).first().waitFor({ timeout: 30_000 })
+  const tab = (name: string) => page.getByRole('tab', { name })
+  await expect(tab('体质分析')).toHaveAttribute('aria-selected', 'true', { timeout: 30_000 })
+  await page.getByText('HI! 您好').hover()
+  await page.mouse.wheel(0, 20_000)
+  await expect(tab('体质分析')).toHaveAttribute('aria-selected', 'false')
 })
