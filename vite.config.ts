@@ -69,11 +69,11 @@ function filesOf(module: string, bundle: Rolldown.OutputBundle) {
 const askAhead = (server = ''): Plugin => ({
   name: 'ask-ahead',
   transformIndexHtml: (_, { bundle = {} }) => {
-    const list = (module: string) => JSON.stringify(filesOf(module, bundle))
+    const list = (module: string) => JSON.stringify(filesOf(`/src/${module}`, bundle))
     const script = readFileSync('src/ahead.js', 'utf8')
       .replace('%API_URL%', server)
-      .replace("['%PAGE_TABLE%']", list('/src/pages.ts'))
-      .replace("['%GOODS%']", list('/src/screens/shop/goods.vue'))
+      .replace("['%PAGE_TABLE%']", list('pages.ts'))
+      .replace(/\['%FILES (.+?)%'\]/g, (_, route) => list(`screens/${route}.vue`))
     return [{ tag: 'script', children: script, injectTo: 'head-prepend' }]
   },
 })

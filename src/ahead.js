@@ -24,20 +24,46 @@
     return answer
   }
 
-  const fetchAhead = (href, as) => {
-    const link = document.createElement('link')
-    document.head.append(Object.assign(link, as ? { rel: 'preload', as, href } : { rel: 'modulepreload', href }))
+  const fetchAhead = link => document.head.append(Object.assign(document.createElement('link'), link))
+  // With the same `crossOrigin` as the app asks for them, or they would be fetched twice.
+  const fetchFiles = files => {
+    for (const href of files)
+      fetchAhead({
+        crossOrigin: '',
+        href,
+        ...(href.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }),
+      })
   }
-  const fetchFiles = files => files.forEach(file => fetchAhead(file, file.endsWith('.css') && 'style'))
   const fetchPicture = (answer, find) =>
     answer
       .then(answer => answer.clone().json())
-      .then(body => fetchAhead(find(body), 'image'))
+      .then(body => fetchAhead({ rel: 'preload', as: 'image', href: find(body) }))
       // Without a picture there is nothing to fetch.
       .catch(() => undefined)
 
+  // What people share most: what such a page asks for, where its first picture stands in the answer, and its files.
+  const LINKS = {
+    '/shop/goods': ['/api/shop/goodses/:id', data => data.cover[0].path, ['%FILES shop/goods%']],
+    '/group/index': ['/api/group/buy/details/:id?page=1', data => data.goods_info.main_image, ['%FILES group/index%']],
+    '/service/losefatStory/detail': [
+      '/api/fat/article/show?page=1&id=:id',
+      ({ data }) => data.domain_reduce_fat_ago_image,
+      ['%FILES service/losefatStory/detail%'],
+    ],
+    '/bodyFat/recipe/detail': [
+      '/api/scale/recipe/recipe/:id?page=1',
+      data => data.scale_recipe_image[0].path,
+      ['%FILES bodyFat/recipe/detail%'],
+    ],
+    '/bodyFat/growingGrass/detail': [
+      '/api/articles/:id',
+      data => new DOMParser().parseFromString(data.content, 'text/html').images[0].src,
+      ['%FILES bodyFat/growingGrass/detail%'],
+    ],
+  }
   const isHome = /^\/(pages\/index\/index)?$/.test(location.pathname)
-  const goods = location.pathname === '/shop/goods' && /[?&]id=(\d+)/.exec(location.search)?.[1]
+  const link = LINKS[location.pathname]
+  const id = /[?&]id=(\d+)/.exec(location.search)?.[1]
 
   const askPage = token => {
     if (isHome) {
@@ -45,11 +71,10 @@
       // A run begins with the shop.
       fetchPicture(ask('/api/scale/ads/advertisement?code=app_activity', token), ({ list }) => list[0].cover)
       ask('/api/shop/goodses?type=1&flag=index', token)
-    }
-    if (goods) {
-      fetchPicture(ask(`/api/shop/goodses/${goods}`, token), ({ data }) => data.cover[0].path)
-      ask(`/api/get/goods/comments?goods_id=${goods}&page=1`, token)
-      fetchFiles(['%GOODS%'])
+    } else if (link && id) {
+      const [path, picture, files] = link
+      fetchPicture(ask(path.replace(':id', id), token), ({ data }) => picture(data))
+      fetchFiles(files)
     }
   }
 
