@@ -82,8 +82,8 @@ export class App {
   }
 
   /** On the login page that came by itself. */
-  async logInAgain() {
-    await this.page.getByLabel('手机号码').fill('13800138000')
+  async logInAgain(phone = '13800138000') {
+    await this.page.getByLabel('手机号码').fill(phone)
     await this.page.getByLabel('密码', { exact: true }).fill('molvi123')
     await this.page.getByRole('checkbox', { name: '我已阅读并同意协议' }).click()
     await this.page.getByRole('button', { name: '登录', exact: true }).click()

@@ -126,6 +126,9 @@ test('after a login that ended, the result is about the measurement just taken, 
   await app.endLogin()
   await app.open('/health/fat-scale/body-data/auto-link')
   await weigh('61.2')
+  // It waits for whoever logs in for it, also over a restart.
+  await expect(page.getByLabel('手机号码')).toBeVisible()
+  await page.reload()
   await app.logInAgain()
   await expect(page.getByText('122.40')).toBeVisible()
   await page.getByRole('button', { name: '再保存一次' }).waitFor()
@@ -137,4 +140,20 @@ test('after a login that ended, the result is about the measurement just taken, 
   const answer = await page.request.get(`${app.server.address}/api/scale/history/data`, { headers })
   const weights = (await answer.json()).list.data.map(({ weight }: { weight: unknown }) => Number(weight))
   expect(weights.slice(0, 3)).toEqual([61.2, 59.3, 60.5])
+})
+
+test('who logs in after somebody else has stepped on the scale hears nothing of it', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/health/fat-scale/body-data/auto-link')
+  await page.getByRole('button', { name: '仅在使用中允许' }).click()
+  await panel(app).getByLabel('体重').fill('61.2')
+  await app.endLogin()
+  await stepOn(app)
+  await app.logInAgain('13700137000')
+  await expect(page).toHaveURL(/pages\/index\/index$/)
+  // His profile has come by then.
+  await page.waitForTimeout(1500)
+  await expect(page.getByText('秤端解析失败')).toBeHidden()
+  expect(await app.stored('measurements')).toHaveLength(1)
 })

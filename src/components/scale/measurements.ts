@@ -26,28 +26,38 @@ const kept = (): Measurement[] => cache.get(KEY) || []
 /** Known before the server has said anything in this run. */
 const person = () => Number(useStore().status.user_id || cache.get('user_id')) || 0
 
-const keep = (measurement: Measurement) => cache.set(KEY, [...kept(), measurement])
+const keep = (measurement: Measurement) =>
+  cache.set(KEY, [...kept().filter(({ id }) => id !== measurement.id), measurement])
 const drop = ({ id }: Measurement) =>
   cache.set(
     KEY,
     kept().filter(one => one.id !== id),
   )
 
+const isWaiting = ({ user_id }: Measurement) => !person() || user_id === person()
+
 /**
  * Measurements that the server lacks, of the person who is logged in; the latest is the last. After a login that has
  * ended they are still there: the next one tells whether their person is back.
  */
-export const waitingMeasurements = () => kept().filter(one => !person() || one.user_id === person())
+export const waitingMeasurements = () => kept().filter(isWaiting)
 
 export function keepMeasurement({ deviceModel, ...reading }: ScaleReading & { deviceModel?: ScaleModel }) {
   const measurement: Measurement = { id: Date.now(), user_id: person(), reading, deviceModel }
-  if (measurement.user_id) keep(measurement)
+  // One that nobody has logged in for makes way for the next.
+  kept()
+    .filter(({ user_id }) => !user_id)
+    .forEach(drop)
+  keep(measurement)
   return measurement
 }
 
-/** What the result is about: the measurement just taken, also nobody's, or after a restart the last that the server lacks. */
+/**
+ * What the result is about: the measurement just taken, or after a restart the last that the server lacks. Only there
+ * somebody logs in for one that is nobody's yet.
+ */
 export function latestMeasurement(): Measurement | undefined {
-  const { measurement = waitingMeasurements().at(-1) } = globalData.lastData
+  const { measurement = kept().findLast(one => !one.user_id || isWaiting(one)) } = globalData.lastData
   globalData.lastData = {}
   return measurement
 }
