@@ -71,3 +71,33 @@ test("a conversation belongs to one person, and one that was deleted doesn't sta
   expect(next.conversation_id).not.toBe(conversation_id)
   expect(next.text).toContain('香蕉')
 })
+
+test('a question whose answer broke off before its first word is asked again where it was asked, and only soon', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const content = '平台期怎么办'
+  const earlier = await ask(phone, { content: '苹果热量' })
+  const broken = await phone.server.fetch(
+    new Request('http://server/api/ai/workflows/chat', {
+      method: 'POST',
+      headers: { Authorization: phone.token, 'Content-Type': 'application/json' },
+      body: JSON.stringify({ content }),
+    }),
+  )
+  await broken.body!.cancel()
+  await new Promise(setImmediate)
+  const talks = async () =>
+    (await phone.get('/api/ai/dialogue/history')).body.list.data as { conversation_id: string }[]
+  const [unheard] = await talks()
+
+  const { conversation_id } = earlier
+  expect((await ask(phone, { content, conversation_id })).conversation_id).toBe(conversation_id)
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 15 * 60_000 })
+  const later = await ask(phone, { content })
+  vi.setSystemTime(Date.now() - 15 * 60_000)
+  const again = await ask(phone, { content })
+  vi.useRealTimers()
+  expect(later.conversation_id).not.toBe(unheard!.conversation_id)
+  expect(again.conversation_id).toBe(unheard!.conversation_id)
+  const { list } = (await phone.get(`/api/ai/dialogue/detail?conversation_id=${again.conversation_id}`)).body
+  expect(list.data).toHaveLength(2)
+})

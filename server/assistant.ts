@@ -31,6 +31,7 @@ import { linkedGoods } from './goods'
 import { indicators, keepIndicators, LAB_REPORTS, readingOf } from './labReports'
 import { people, XIAOMAN } from './people'
 import { voiceConfig } from './speech'
+import { SOON } from './storeOnce'
 import { uploadedAddress, uploads } from './uploads'
 import { wordsIn } from './voiceWords'
 import { part } from './world'
@@ -80,8 +81,8 @@ interface StoredConversation extends AssistantTalk {
   /** The report that it is about. */
   report?: string
   turns: Turn[]
-  /** The line broke before the first word of its last answer. */
-  isUnheard?: boolean
+  /** When the line broke before the first word of its last answer; 0 once somebody has heard one. */
+  unheard_at?: number
 }
 
 const conversations = part('assistantConversations', (began): StoredConversation[] => [
@@ -174,9 +175,13 @@ assistant.post('/api/ai/workflows/chat', async c => {
     const question = text(form.content, 500).trim()
     if (!question) throw new Refusal('请输入问题')
     const isCalculation = flag(form.is_count)
-    // Asked again since no word of its answer came, a question stands in the history once.
+    // Asked again since no word of its answer came, a question stands in the history once. Who began a conversation
+    // with it doesn't know that one's name.
     const unheard = mine(c, state(c, conversations)).find(
-      ({ isUnheard, turns }) => isUnheard && turns.at(-2)?.content === question,
+      ({ conversation_id, unheard_at = 0, turns }) =>
+        Date.now() - unheard_at < SOON &&
+        turns.at(-2)?.content === question &&
+        (form.conversation_id ? conversation_id === form.conversation_id : turns.length === 2),
     )
     unheard?.turns.splice(-2)
     conversation = unheard ?? conversationFor(c, form.conversation_id, { content: question, isCalculation })
@@ -188,7 +193,7 @@ assistant.post('/api/ai/workflows/chat', async c => {
   const films = answer.hasFilm ? [FILM] : []
   // Whoever goes away meanwhile finds the whole answer in the history.
   conversation.turns.push({ is_user: 0, type: 1, content: answer.text, video_list: films, goods_list: goods })
-  conversation.isUnheard = false
+  conversation.unheard_at = 0
   const ids = {
     conversation_id: conversation.conversation_id,
     chat_id: `${conversation.id}-${conversation.turns.length}`,
@@ -197,7 +202,7 @@ assistant.post('/api/ai/workflows/chat', async c => {
   return streamSSE(c, async stream => {
     const say = (message: AideStreamMessage) => stream.writeSSE({ data: JSON.stringify(message) })
     await stream.sleep(THOUGHT)
-    conversation.isUnheard = stream.aborted
+    if (stream.aborted) conversation.unheard_at = Date.now()
     const letters = [...answer.text]
     for (let from = 0; from < letters.length && !stream.aborted; from += PIECE) {
       await say({ type: 'answer', content: letters.slice(from, from + PIECE).join(''), ...ids })

@@ -13,7 +13,7 @@ interface LastForm {
 const lastForms = part('lastForms', (): LastForm[] => [])
 
 /** Who hears nothing tries again soon; later the same words are meant once more. */
-const SOON = 10 * 60_000
+export const SOON = 10 * 60_000
 
 /** Others may have shared it by then. */
 const contentOf = (record: object) => fingerprint({ ...record, shares: 0 })
