@@ -20,11 +20,11 @@ import {
 } from './frame'
 import { standingOf } from './members'
 import { noticeNews } from './notices'
-import { hashPassword, tryPassword, wrongTries, type Tries } from './passwords'
+import { hashPassword, isPassword, tryPassword, wrongTries, type Tries } from './passwords'
 import { endClosedAccounts, md5, NEWCOMER, ownRecord, people, type Person } from './people'
 import { avatar } from './pictureAddress'
 import { shopNews } from './shopMessages'
-import { giveTicket, sendCode, useCode, useTicket } from './sms'
+import { giveTicket, sendCode, useCode, useTicket, wasSent } from './sms'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
 
@@ -255,9 +255,15 @@ async function changePassword(c: Call) {
   return c.json(ok())
 }
 
-account.post('/api/set/user/passwords', c => {
-  if (user(c).password) throw new Refusal('已经设置过密码，请使用修改密码')
-  return changePassword(c)
+account.post('/api/set/user/passwords', async c => {
+  const { password, phone } = user(c)
+  if (!password) return changePassword(c)
+  const form = await body<{ verification_code: string; password: string }>(c)
+  // Who got no answer sends the same again.
+  const hasCode = wasSent(c, phone, CHANGE, text(form.verification_code))
+  if (!hasCode || !(await isPassword(sentPassword(form.password), password)))
+    throw new Refusal('已经设置过密码，请使用修改密码')
+  return c.json(ok())
 })
 account.post('/api/user/passwords', changePassword)
 

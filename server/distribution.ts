@@ -22,6 +22,8 @@ export function inviterFor(c: Call, person: Person, isMeant: (one: Person) => bo
 
 export function bindInviter(c: Call, isMeant: (one: Person) => boolean) {
   const person = user(c)
+  // Who got no answer names him again.
+  if (state(c, people).some(one => one.id === person.parent_user_id && isMeant(one))) return
   person.parent_user_id = inviterFor(c, person, isMeant).id
 }
 

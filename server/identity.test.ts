@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { heldCoupons } from './coupons'
 import { isPassword } from './passwords'
 import { md5, people } from './people'
 import { phoneOf } from './testing'
@@ -28,7 +29,30 @@ test('a phone is changed by whoever proves the old one and the new one, only onc
   expect(await change(data.edit_phone_token)).toBe('ok')
   expect((await phone.get('/api/users')).body.data.phone).toBe(NEW)
   expect((await lost.get('/api/users')).body.error_code).toBe('RESET LOGIN')
-  expect(await change(data.edit_phone_token)).not.toBe('ok')
+  // Who got no answer sends the same again; the token changes nothing more.
+  expect(await change(data.edit_phone_token)).toBe('ok')
+  await phone.post('/api/user/phone/new/sms', { phone: '13100002222' })
+  const next = { phone: '13100002222', verification_code: await phone.lastCode(), ...data }
+  expect((await phone.put('/api/user/phones', next)).body.error_msg).toContain('验证已失效')
+})
+
+test('a phone and a first password that got no answer are there with the next try, and the coupon once', async () => {
+  const phone = await phoneOf().as(WITHOUT_PHONE)
+  await phone.post('/api/user/phone/add/sms', { phone: NEW })
+  const form = { phone: NEW, verification_code: await phone.lastCode() }
+  const first = await phone.post('/api/user/phones', form)
+  expect(first.body.data.coupon_name).toBeTruthy()
+  expect((await phone.post('/api/user/phones', form)).body).toEqual(first.body)
+  expect(phone.server.world.get(heldCoupons).filter(({ user_id }) => user_id === WITHOUT_PHONE)).toHaveLength(1)
+  expect((await phone.post('/api/user/phones', { ...form, verification_code: 'x' })).status).toBe(400)
+
+  await phone.post('/api/user/password/sms')
+  const verification_code = await phone.lastCode()
+  const set = (password: string) =>
+    phone.post('/api/set/user/passwords', { password: md5(password), verification_code })
+  expect([await set('molvi123'), await set('molvi123'), await set('molvi124')].map(({ status }) => status)).toEqual([
+    200, 200, 400,
+  ])
 })
 
 test('the pay password needs a code of the own phone, and is kept as a salted hash', async () => {
@@ -79,7 +103,7 @@ test('an inviter counts once, and not one who came through the person himself', 
   expect(found.body.data).toMatchObject({ invite_code: 'M10086', username: '小满', phone: '138****8000' })
   expect((await phone.get('/api/get/user/share_code?invite_code=none')).body.data).toEqual({})
   expect(await bind('M10086')).toContain('自己邀请来的人')
-  expect(await bind('M10020')).toBe('ok')
+  for (let tries = 0; tries < 2; tries++) expect(await bind('M10020')).toBe('ok')
   expect(await bind('M10030')).toContain('已经有邀请人')
   // Anybody can name anybody, and learns no more of him by it.
   expect((await phone.get('/api/agency/juniors')).body.data.phone).toContain('****')
@@ -92,7 +116,9 @@ test('the legal name is given once; the one for orders can be changed, and takes
     expect((await phone.post('/api/user/realnames', { ...form, ...wrong })).status).toBe(400)
   }
   expect((await phone.post('/api/user/realnames', form)).status).toBe(200)
-  expect((await phone.post('/api/user/realnames', form)).body.error_msg).toContain('无法修改')
+  expect((await phone.post('/api/user/realnames', form)).status).toBe(200)
+  const other = { ...form, name: '林大满' }
+  expect((await phone.post('/api/user/realnames', other)).body.error_msg).toContain('无法修改')
 
   expect((await phone.get('/api/order/realInfo')).body.data).toBeUndefined()
   for (const name of ['小满', '林小满']) {

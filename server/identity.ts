@@ -1,13 +1,13 @@
 import type { PhoneProof, ProfileCompletion } from '../src/api/identity'
-import { giveCoupon } from './coupons'
-import { body, logOutElsewhere, ok, Refusal, subject, text, user, type Call } from './frame'
+import { findCoupon, giveCoupon } from './coupons'
+import { body, fingerprint, logOutElsewhere, ok, Refusal, subject, text, user, type Call, type Sent } from './frame'
 import { findByPhone, REGISTRATION, sentPassword } from './account'
 import { inviterFor } from './distribution'
 import { provenProfile } from './messengerProfile'
 import { hashPassword } from './passwords'
 import type { LegalName, Person } from './people'
 import { regionName } from './regions'
-import { giveTicket, sendCode, useCode, useTicket } from './sms'
+import { giveTicket, sendCode, useCode, useTicket, wasSent } from './sms'
 
 // What a person proves about himself: phone, pay password, legal name.
 
@@ -25,6 +25,12 @@ function freePhone(c: Call, value: unknown) {
   if (owner && owner === user(c)) throw new Refusal('您的账号已经绑定这个手机号')
   if (owner) throw new Refusal('该手机号已被其他账号使用')
   return phone
+}
+
+/** Whoever gets no answer sends his new phone with its code again: by then it is his. */
+function isBound(c: Call, form: Sent<PhoneProof>, purpose: string) {
+  const { phone } = user(c)
+  return Boolean(phone) && phone === text(form.phone) && wasSent(c, phone, purpose, text(form.verification_code))
 }
 
 /** The person, if the phone that the call names is his. */
@@ -51,8 +57,9 @@ identity.get('/api/is/bind/phone', c => {
 })
 
 identity.post('/api/user/phone/add/sms', async c => {
+  const phone = freePhone(c, (await body<PhoneForm>(c)).phone)
   withoutPhone(c)
-  sendCode(c, freePhone(c, (await body<PhoneForm>(c)).phone), BINDING)
+  sendCode(c, phone, BINDING)
   return c.json(ok())
 })
 
@@ -61,6 +68,7 @@ const WELCOME = 1
 
 identity.post('/api/user/phones', async c => {
   const form = await body<PhoneForm>(c)
+  if (isBound(c, form, BINDING)) return c.json(ok({ coupon_name: findCoupon(c, WELCOME).name }))
   const person = withoutPhone(c)
   const phone = freePhone(c, form.phone)
   useCode(c, phone, BINDING, text(form.verification_code))
@@ -88,6 +96,7 @@ identity.post('/api/user/phone/new/sms', async c => {
 
 identity.put('/api/user/phones', async c => {
   const form = await body<PhoneForm>(c)
+  if (isBound(c, form, NEW_PHONE)) return c.json(ok({}))
   const person = user(c)
   const phone = freePhone(c, form.phone)
   useTicket(c, text(form.edit_phone_token), person.phone, OLD_PHONE, () => {
@@ -126,7 +135,9 @@ identity.post('/api/user/realnames', async c => {
   const record = await readName(c)
   if (!/^\d{17}[\dXx]$/.test(record.idcard)) throw new Refusal('身份证号码有误，请核对后再提交')
   if (!(await regionName(record.area_id))) throw new Refusal('请选择地址')
-  if (person.legal_name) throw new Refusal('您已完成实名认证，认证后无法修改')
+  // Who got no answer sends the same again.
+  if (person.legal_name && fingerprint(person.legal_name) !== fingerprint(record))
+    throw new Refusal('您已完成实名认证，认证后无法修改')
   person.legal_name = record
   return c.json(ok())
 })
@@ -165,7 +176,7 @@ identity.put(COMPLETION, async c => {
   // The app may still know an invitation from earlier; it doesn't count for somebody who has an inviter.
   const code = person.parent_user_id ? '' : text(form.invite_code)
   const inviter = code && inviterFor(c, person, ({ invite_code }) => invite_code === code)
-  if (form.phone) {
+  if (form.phone && !isBound(c, form, REGISTRATION)) {
     withoutPhone(c)
     const phone = freePhone(c, form.phone)
     useCode(c, phone, REGISTRATION, text(form.verification_code))

@@ -70,15 +70,17 @@ planSubject.get(`${PLAN}/get/config/desc`, c => c.json(ok(PLAN_TEXT)))
 planSubject.post(`${PLAN}/create`, async c => {
   const person = user(c)
   const { order_sn } = await body<{ order_sn: string }>(c)
-  if (planObstacle(c, person)) throw new Refusal('请先完善身体信息，未成年人请咨询营养师')
-  if (openPlan(c, person)) throw new Refusal('您已有一个减脂方案')
-  const order = order_sn ? entitlement(c, text(order_sn)) : unusedOrder(c, person)?.order_sn
-  if (!order) throw new Refusal('请先购买减脂方案商品')
   const all = state(c, plans)
-  // It begins at the next midnight.
-  const start_at = startOfDay(dayOf(Date.now())) + DAY
-  const end_at = start_at + PLAN_DAYS * DAY
-  all.push({ id: nextId(all), user_id: person.id, order_sn: order, start_at, end_at, photos: [], ticket: '' })
+  await storeOnce<StoredPlan>(c, all, () => {
+    if (planObstacle(c, person)) throw new Refusal('请先完善身体信息，未成年人请咨询营养师')
+    if (openPlan(c, person)) throw new Refusal('您已有一个减脂方案')
+    const order = order_sn ? entitlement(c, text(order_sn)) : unusedOrder(c, person)?.order_sn
+    if (!order) throw new Refusal('请先购买减脂方案商品')
+    // It begins at the next midnight.
+    const start_at = startOfDay(dayOf(Date.now())) + DAY
+    const end_at = start_at + PLAN_DAYS * DAY
+    return { id: nextId(all), user_id: person.id, order_sn: order, start_at, end_at, photos: [], ticket: '' }
+  })
   return c.json(ok())
 })
 

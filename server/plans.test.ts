@@ -32,7 +32,9 @@ test('a plan needs an order that is good for one, begins at midnight and ends wi
   expect(await phone.summary()).toMatchObject({ status: 'no_goods', scale_fat_reduction_plan_id: '' })
   expect((await phone.post(`${PLAN}/create`)).status).toBe(400)
   expect((await phone.post(`${PLAN}/create`, { order_sn: '20261201000000000009' })).status).toBe(400)
-  expect((await phone.post(`${PLAN}/create`, { order_sn: RECEIPT })).status).toBe(200)
+  for (let tries = 0; tries < 2; tries++) {
+    expect((await phone.post(`${PLAN}/create`, { order_sn: RECEIPT })).status).toBe(200)
+  }
   expect((await phone.post(`${PLAN}/create`, { order_sn: '20261201000000000002' })).body.error_msg).toMatch('已有')
   const created = await phone.summary()
   expect(created.status).toBe('exist_no_start_scale_fat_reduction_plan')

@@ -67,6 +67,10 @@ export function useCode(c: Call, phone: string, purpose: string, code: string) {
   message.tries_left = 0
 }
 
+/** Whether this code went to this phone, however long ago. */
+export const wasSent = (c: Call, phone: string, purpose: string, code: string) =>
+  state(c, messages).some(one => one.phone === phone && one.purpose === purpose && one.code === code.trim())
+
 interface Ticket {
   phone: string
   purpose: string
