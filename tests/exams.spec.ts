@@ -68,3 +68,11 @@ test('a fee that the education fund has paid isn’t asked for again when the an
   await begin.click()
   await expect(page.getByRole('timer')).toBeVisible()
 })
+
+test('an ordinary examination begins while nothing is heard of the fee', async ({ app, page }) => {
+  await app.as('小满')
+  await page.route('**/api/coach/nutritionist/money', () => undefined)
+  await app.open('/subPackages/examination/notice', { id: '1' })
+  await page.getByRole('button', { name: '我已了解 开始考试' }).click()
+  await expect(page.getByRole('timer')).toBeVisible()
+})
