@@ -73,6 +73,17 @@ test('a finished plan becomes a story that leads everybody to its report', async
   await expect(page.getByText('20天，瘦了4.8斤')).toBeVisible()
 })
 
+test('a photo whose answer got lost is there in its plan', async ({ app }) => {
+  const { page } = app
+  await app.as('周代理')
+  await app.open('/subPackages/fat-plan/past')
+  await button(app, '查看进行中的方案').click()
+  await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  await app.loseAnswer('**/reduction/plan/upload/image')
+  await app.addFile('选择减重后的照片')
+  await expect(page.getByRole('button', { name: '减重后的照片' }).locator('img')).toHaveAttribute('src', /uploads/)
+})
+
 test('a plan can be stopped, and then only looked at', async ({ app }) => {
   const { page } = app
   await app.as('周代理')
