@@ -36,6 +36,39 @@ test('an address that is corrected after its answer got lost is stored once', as
   await expect(page.getByText('默认', { exact: true })).toBeVisible()
 })
 
+test('an address whose first try never arrived leaves a like one alone, and one that is gone is no longer chosen', async ({
+  app,
+}) => {
+  const { page } = app
+  await app.as('阿新')
+  await app.open('/subPackages/address/list')
+  const add = async (place: string) => {
+    await page.getByRole('button', { name: /还可以添加/ }).click()
+    await page.getByRole('textbox', { name: '智能填写' }).fill(`张三 13900139000 北京市${place}人民路8号`)
+    await page.getByRole('button', { name: '填 写' }).click()
+    await expect(page.getByLabel('收件人')).toHaveValue('张三')
+    await page.getByRole('button', { name: '提交' }).click()
+  }
+  await add('朝阳区')
+  await expect(page.getByRole('button', { name: '还可以添加19个地址' })).toBeVisible()
+  const isNew = (url: URL) => url.pathname === '/api/user/addresses'
+  await page.route(isNew, route => (route.request().method() === 'POST' ? route.abort() : route.continue()))
+  await add('海淀区')
+  await expect(page.getByText('网络开小差了，请刷新页面')).toBeVisible()
+  await page.unroute(isNew)
+  await page.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByRole('button', { name: '还可以添加18个地址' })).toBeVisible()
+  await expect(page.getByText(/朝阳区.*人民路/)).toBeVisible()
+
+  expect(JSON.parse(await app.stored('userAddress'))).toMatchObject({ district: '海淀区' })
+  await app.loseAnswer(/addresses\/\d+$/)
+  await page.getByRole('listitem').filter({ hasText: '海淀区' }).getByRole('button', { name: '删除' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('删除成功！')).toBeVisible()
+  await expect(page.getByText(/海淀区/)).toBeHidden()
+  expect(await app.stored('userAddress')).toBe('')
+})
+
 test('another region takes the place of all of the earlier one', async ({ app }) => {
   const { page } = app
   await app.as('小满')

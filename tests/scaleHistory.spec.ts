@@ -1,4 +1,3 @@
-import type { Route } from '@playwright/test'
 import { expect, test } from './app'
 
 test('after weeks one sees what was lost, deletes a reading, and the comparison follows', async ({ app }) => {
@@ -34,23 +33,15 @@ test('after weeks one sees what was lost, deletes a reading, and the comparison 
   await expect(weight).toContainText('121.2')
 })
 
-test('a reading whose deletion was answered too late leaves the list with the next try', async ({ app }) => {
+test('a reading whose deletion got no answer leaves the list all the same', async ({ app }) => {
   const { page } = app
   await app.as('小满')
-  const loseAnswer = async (route: Route) => {
-    await route.fetch()
-    await route.abort()
-  }
-  await page.route('**/api/scale/history/delete/*', loseAnswer, { times: 1 })
+  await app.loseAnswer('**/api/scale/history/delete/*')
   await app.open('/health/health-data')
   await page.getByRole('tab', { name: '历史记录' }).click()
   const latest = (await page.getByRole('button', { name: /^删除/ }).first().getAttribute('aria-label'))!
-  for (let tries = 0; tries < 2; tries++) {
-    await page.getByRole('button', { name: latest }).click()
-    await page.getByRole('button', { name: '确定' }).click()
-    await expect(page.getByText(/网络开小差了|没有找到这条记录/)).toBeVisible()
-    await expect(page.getByText(/网络开小差了|没有找到这条记录/)).toBeHidden()
-  }
+  await page.getByRole('button', { name: latest }).click()
+  await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByRole('button', { name: latest })).toHaveCount(0)
 })
 

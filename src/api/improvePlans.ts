@@ -59,8 +59,8 @@ export const makePlan = (target?: string, chat_id?: string) =>
     timeout: LONGEST,
   }).then(({ data }) => data ?? {})
 
-export const getImprovePlan = (key: { plan_id: string } | { coze_plan_id: string }) =>
-  call<{ data: ImprovePlan }>('GET', '/api/ai/plan/detail', key).then(({ data }) => data)
+export const getImprovePlan = (key: { plan_id: string } | { coze_plan_id: string }, quiet = false) =>
+  call<{ data: ImprovePlan }>('GET', '/api/ai/plan/detail', key, { quiet }).then(({ data }) => data)
 
 export const cancelPlan = (id: number) => call('POST', `/api/ai/plan/cancel/${id}`, {}, { isLoading: true })
 

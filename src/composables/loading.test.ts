@@ -172,9 +172,9 @@ test('a list grows page by page, asks again for a page that failed, and starts a
 test('a list leaves nothing out after something in it was deleted', async () => {
   const { load, calls } = server<PagedList<{ id: number }>>()
   const entries = (...ids: number[]) => ids.map(id => ({ id }))
-  const { items, state, next, drop } = onPage(() => usePagedList(load))
+  const { items, state, next, remove } = onPage(() => usePagedList(load))
   await calls[0]!.answer(listPage(1, 3, entries(1, 2)))
-  void drop(({ id }) => id === 1)
+  await remove(Promise.resolve(), ({ id }) => id === 1)
   // The next page waits until the gap is filled.
   void next()
   expect([items.value, state.value]).toEqual([entries(2), 'loading'])

@@ -11,7 +11,7 @@ export type ListState = 'more' | 'loading' | 'noMore'
 
 /**
  * A list that the server hands out page by page. `reload` starts again with page 1; `next` brings the next page, or the
- * one that failed. A `LoadMore` under the list asks for it in time. `drop` is for what was deleted. `outdated` items belong to an earlier choice.
+ * one that failed. A `LoadMore` under the list asks for it in time. `remove` is for what one deletes. `outdated` items belong to an earlier choice.
  */
 export function usePagedList<Item>(
   load: (page: number) => Promise<PagedList<Item> | undefined>,
@@ -73,6 +73,20 @@ export function usePagedList<Item>(
     state.value = 'more'
   }
 
+  /**
+   * Waits until the server has deleted something, then drops it. After a failure the list is read again: it may be gone
+   * all the same, by this call or an earlier one whose answer got lost.
+   */
+  async function remove(sent: Promise<unknown>, isGone: (item: Item) => boolean) {
+    try {
+      await sent
+    } catch (reason) {
+      void reload()
+      throw reason
+    }
+    void drop(isGone)
+  }
+
   const reload = () => fetch(1)
   const next = () => (state.value === 'more' ? fetch(lastPage + 1) : Promise.resolve())
 
@@ -82,5 +96,5 @@ export function usePagedList<Item>(
     outdated.value = items.value.length > 0
     startAnew()
   })
-  return { items, state, error, outdated, reload, next, drop }
+  return { items, state, error, outdated, reload, next, remove }
 }

@@ -155,14 +155,13 @@ export function shareStory(story: Story, imageUrl?: string, shared?: (share_num:
   })
 }
 
-/** Gives whether it is gone. */
-export async function remove(kind: ContentKind, { id }: Pick<Liked, 'id'>, question?: string) {
-  try {
-    if (question) await alert.confirm(question)
-    await deleteContent(kind, id)
-  } catch {
-    return false
-  }
+interface ContentList {
+  remove: (sent: Promise<unknown>, isGone: (item: Pick<Liked, 'id'>) => boolean) => Promise<void>
+}
+
+/** Deletes it, and takes it off its list. */
+export async function remove(kind: ContentKind, { id }: Pick<Liked, 'id'>, list: ContentList, question?: string) {
+  if (question) await alert.confirm(question)
+  await list.remove(deleteContent(kind, id), item => Number(item.id) === Number(id))
   alert.success('操作成功！')
-  return true
 }

@@ -1,5 +1,6 @@
-import { unbindTape, type Tape } from '@/api/girth'
+import { getTape, unbindTape, type Tape } from '@/api/girth'
 import { alert } from '@/common/alert'
+import { removal } from '@/common/removal'
 import { device } from '@/kit/device'
 import { replacePage, useLater } from '@/kit/pages'
 import { LOGGED_TAPE_EVENTS } from '@/kit/tape'
@@ -46,7 +47,7 @@ export function useUnbinding() {
     alert.loading()
     try {
       await letGo(bluetooth_address)
-      await unbindTape(id)
+      await removal(unbindTape(id), async () => (await getTape())?.id === id)
     } catch (error) {
       // It is still his.
       manager.addDevice(bluetooth_address, logTape('tape added'))
