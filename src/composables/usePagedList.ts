@@ -25,7 +25,10 @@ export function usePagedList<Item>(
   let askedPage = 1
   /** The last page that has come, and whether there are more behind it. */
   let lastPage = 0
+  let perPage = 1
   let hasMore = true
+  /** How many were dropped since: so many of those behind have moved up, onto pages that are here already. */
+  let dropped = 0
   let trouble: unknown
 
   async function fetch(page: number) {
@@ -33,12 +36,19 @@ export function usePagedList<Item>(
     askedPage = page
     state.value = 'loading'
     error.value = trouble = undefined
+    const first = Math.max(1, Math.min(page, lastPage + 1 - Math.ceil(dropped / perPage)))
     try {
-      const { data = [], current_page, last_page } = (await load(page)) ?? noPage<Item>()
+      const pages = Array.from({ length: page - first + 1 }, (_, place) => load(first + place))
+      const lists = (await Promise.all(pages)).map(list => list ?? noPage<Item>())
       if (!isLatest()) return
-      items.value = page === 1 ? data : [...items.value, ...data]
+      const data = lists.flatMap(list => list.data ?? [])
+      const known = new Set(dropped ? items.value.map(idOf) : [])
+      items.value = first === 1 ? data : [...items.value, ...data.filter(item => !known.has(idOf(item)))]
+      const { data: latest = [], current_page, last_page, per_page } = lists.at(-1)!
       lastPage = page
-      hasMore = data.length > 0 && Number(current_page) < Number(last_page)
+      perPage = Number(per_page) || 1
+      hasMore = latest.length > 0 && Number(current_page) < Number(last_page)
+      dropped = 0
     } catch (reason) {
       logFault(reason)
       if (!isLatest()) return
@@ -59,18 +69,11 @@ export function usePagedList<Item>(
     lastPage = 0
   }
 
-  /** Takes out what the server has dropped, too. What stands behind it has moved up, some of it onto the last page. */
-  async function drop(isGone: (item: Item) => boolean) {
+  /** Takes out what the server has dropped, too. What is on its way may still hold it: that is asked for anew. */
+  function drop(isGone: (item: Item) => boolean) {
     items.value = items.value.filter(item => !isGone(item))
-    if (state.value !== 'more') return
-    const isLatest = nextTurn()
-    state.value = 'loading'
-    askedPage = 1
-    const list = await load(lastPage).catch(logFault)
-    if (!isLatest()) return
-    const known = new Set(items.value.map(idOf))
-    items.value = [...items.value, ...(list?.data ?? []).filter(item => !known.has(idOf(item)))]
-    state.value = 'more'
+    dropped++
+    return state.value === 'noMore' ? Promise.resolve() : fetch(askedPage)
   }
 
   /**
