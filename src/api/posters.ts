@@ -51,4 +51,5 @@ export interface Invitation {
   base_setting_share_text: string
 }
 
-export const getInvitation = () => call<{ data: Invitation }>('GET', '/api/user/qrcode').then(({ data }) => data)
+export const getInvitation = () =>
+  call<{ data?: Partial<Invitation> }>('GET', '/api/user/qrcode').then(({ data }) => data ?? {})
