@@ -9,8 +9,8 @@ export interface FlashOrder {
   actual_price: number
   is_bind_phone: number
   is_first_order: number
-  /** `limit_num`: how many each person may buy; 0 any number. */
-  seckill: { limit_num: number }
+  /** `limit_num`: how many each person may buy; without one, or with 0, any number. */
+  seckill?: { limit_num?: number }
   skus: {
     goods: { id: number; name: string; type: number; cover: string }
     /** What was chosen, in words. */

@@ -127,7 +127,8 @@ export interface PricedOrder {
   /** What a code pays for: the goods, and the freight beside them. */
   total_price?: number
   user_express_price?: number
-  coupon_list: UsableCoupon[]
+  /** Without one the order takes none. */
+  coupon_list?: UsableCoupon[]
   coupon_selected?: UsableCoupon
   gift_info: Gift[]
   full_gift_activity_info: FullGift[]
@@ -201,7 +202,12 @@ export interface OrderRequest extends OrderConfirmParams {
 /** The page says itself why there is no price. */
 export const priceOrder = (request: OrderRequest) =>
   call<{ data: PricedOrder }>('POST', '/api/shop/order/confirm', request, { quiet: true, reads: true }).then(
-    ({ data }) => data,
+    ({ data }) =>
+      data && {
+        ...data,
+        gift_info: data.gift_info ?? [],
+        full_gift_activity_info: data.full_gift_activity_info ?? [],
+      },
   )
 
 const create = (request: OrderRequest) =>

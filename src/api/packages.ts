@@ -2,7 +2,7 @@ import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { Query } from '@/kit/pages'
 import type { CreatedOrder, OrderConfirmParams, OrderRequest } from './orders'
-import type { PointsOffer } from './pickUpOrders'
+import { wholeOffer, type PointsOffer } from './pickUpOrders'
 
 // Goods that are sold together. Prices in fen, times in ms.
 
@@ -120,7 +120,11 @@ export interface GiftBagGroup {
 export const priceGiftBag = (query: Query) =>
   call<{ data: GiftBagOrder; list: GiftBagGroup[] }>('POST', '/api/goods_joint/order/pre', query, {
     quiet: true,
-  }).then(({ data, list = [] }) => ({ ...data, groups: list }))
+  }).then(({ data, list = [] }) => ({
+    ...wholeOffer(data),
+    user_express_price: data.user_express_price ?? 0,
+    groups: list,
+  }))
 
 export interface GiftBagRequest extends Pick<
   OrderRequest,

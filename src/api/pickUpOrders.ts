@@ -12,6 +12,14 @@ export interface PointsOffer {
   integral_deduct_price: number
 }
 
+/** Who has no points is offered none. */
+export const wholeOffer = <Offer extends PointsOffer>(offer: Offer): Offer => ({
+  ...offer,
+  self_integral: offer.self_integral ?? 0,
+  allow_integral: offer.allow_integral ?? 0,
+  integral_deduct_price: offer.integral_deduct_price ?? 0,
+})
+
 /** A usable coupon in one record. */
 export interface FlatCoupon extends CouponRule {
   id: number
@@ -26,7 +34,7 @@ export interface PickUpOrder extends PointsOffer {
   total_price: number
   user_express_price: number
   coupon_reduce_price: number
-  coupon_list: FlatCoupon[]
+  coupon_list?: FlatCoupon[]
 }
 
 export interface PickUpGroup {
@@ -50,4 +58,9 @@ export const pricePickUp = (request: OrderRequest) =>
   call<{ data: PickUpOrder; list: PickUpGroup[] }>('POST', '/api/shop/confirm/orders', deleteObj({ ...request }), {
     quiet: true,
     reads: true,
-  }).then(({ data, list = [] }) => ({ ...data, groups: list }))
+  }).then(({ data, list = [] }) => ({
+    ...wholeOffer(data),
+    user_express_price: data.user_express_price ?? 0,
+    coupon_reduce_price: data.coupon_reduce_price ?? 0,
+    groups: list,
+  }))

@@ -69,7 +69,14 @@ export const priceRetail = (request: RetailRequest) =>
   call<{ data: PricedRetail }>('POST', '/api/agency/order/retail/mix/confirm', deleteObj({ ...request }), {
     quiet: true,
     reads: true,
-  }).then(({ data }) => data)
+  }).then(
+    ({ data }) =>
+      data && {
+        ...data,
+        full_gift_activity_info: data.full_gift_activity_info ?? [],
+        coupon_list: data.coupon_list ?? [],
+      },
+  )
 
 export const createRetailOrder = (request: RetailRequest) =>
   call<{ data: OrderOrAddress }>('POST', '/api/agency/order/retail/mixs', deleteObj({ ...request }), {
@@ -145,7 +152,7 @@ export interface PricedRestock {
   }[]
   /** Before a coupon. */
   total_price: number
-  coupon_list: UsableCoupon[]
+  coupon_list?: UsableCoupon[]
   replenish_gift_list: FullGift[]
   /** The user's own price: its name, and its level. */
   user_price_text: string
@@ -162,7 +169,7 @@ export const priceRestock = (request: RestockRequest) =>
   call<{ data: PricedRestock }>('POST', '/api/agency/replenish/order/confirms', request, {
     quiet: true,
     reads: true,
-  }).then(({ data }) => data)
+  }).then(({ data }) => data && { ...data, replenish_gift_list: data.replenish_gift_list ?? [] })
 
 export const createRestockOrder = (request: RestockRequest) =>
   call<{ data: RestockedOrder }>('POST', '/api/agency/replenish/orders', deleteObj({ ...request }), {

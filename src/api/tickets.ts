@@ -54,6 +54,8 @@ export const confirmTickets = (id: string, num: number) =>
     `/api/agency/activity/tickets/orders/confirm/${encodeURIComponent(id)}`,
     { num },
     { quiet: true, reads: true },
+  ).then(
+    ({ data, list = [] }) => data && { data: { ...data, ticket: data.ticket ?? { is_phone: 0, is_size: 0 } }, list },
   )
 
 export interface TicketRequest {

@@ -206,7 +206,7 @@ const moneyOnly = (goods: number, freight: number, total_actual_price: number) =
 
 /** What is bought in a flash sale in the form of any other order. */
 export function flashAsOrder({ skus, seckill, ...order }: FlashOrder): PricedOrder {
-  const { limit_num } = seckill
+  const limit_num = seckill?.limit_num
   return {
     ...WITHOUT_EXTRAS,
     is_verify_address: '',
