@@ -4,9 +4,10 @@ const LOOKS_EVERY = 100
 // A picture that never comes holds nothing back for good.
 const LONGEST_WAIT = 5000
 
-function isSeen(part: Element) {
+/** Within the phone: on a wide window the next pictures of a row lie beside it. */
+function isSeen(part: Element, phone: DOMRect) {
   const { top, left, right, bottom, width } = part.getBoundingClientRect()
-  return width > 0 && bottom > 0 && right > 0 && top < innerHeight && left < innerWidth
+  return width > 0 && bottom > phone.top && right > phone.left && top < phone.bottom && left < phone.right
 }
 
 /** Whether a place that one sees is still held for something, or its picture is on the way. */
@@ -14,7 +15,8 @@ function isWaiting() {
   const page = topPage()?.scroller
   if (!page?.childElementCount) return true
   const pictures = [...page.querySelectorAll('img')].filter(({ complete }) => !complete)
-  return [...page.querySelectorAll('.skeleton-block'), ...pictures].some(isSeen)
+  const phone = page.getBoundingClientRect()
+  return [...page.querySelectorAll('.skeleton-block'), ...pictures].some(part => isSeen(part, phone))
 }
 
 let shown: Promise<void> | undefined
