@@ -33,7 +33,7 @@ type Times = Pick<Contest, 'enroll_start_time' | 'enroll_end_time' | 'start_time
 type StoredContest = Pick<Contest, 'id' | 'name' | 'introduce'> & Times
 
 const INTRODUCE = `<h3>前三名奖金</h3>
-  <p><img src="/files/contest/prizes.svg" alt="第一名5000元，第二名3000元，第三名1000元"></p>
+  <p><img src="/files/contest/prizes.svg" alt="第一名5000元，第二名3000元，第三名1000元" width="638" height="168"></p>
   <h3>三步参赛</h3><p><b>1&emsp;报名</b>&emsp;传正侧面照和上秤视频</p><p><b>2&emsp;上秤</b>&emsp;每周至少上秤一次</p><p><b>3&emsp;排名</b>&emsp;减脂率越高，名次越靠前</p>
   <h3>怎么算减脂率</h3><p>报名时的脂肪重量，减去最近一次的，再除以报名时的。数字都来自体脂秤，不能手填。</p>`
 

@@ -7,7 +7,7 @@ import { part } from './world'
 
 // Live broadcasts: they run on the messaging platform, the house only announces them.
 
-const FIXED = `<p><img src="${talk('man-light', 7, 'light-bulb', 'sky')}" alt=""></p>
+const FIXED = `<p><img src="${talk('man-light', 7, 'light-bulb', 'sky')}" alt="" width="702" height="396"></p>
 <h2>把想问的带来</h2><p>每周三晚上，林教练和陈营养师轮流回答。大约一小时。</p>
 <h3>怎么看直播</h3><ol><li><strong>开播前</strong>：提前五分钟进来，先把问题写在评论区</li>
 <li><strong>开播后</strong>：点“进入直播间”，会打开微信里的直播</li><li><strong>结束后</strong>：从这里看回放</li></ol>`
@@ -34,9 +34,9 @@ const spoken = (moment: number) =>
   }).format(moment)
 
 const about = (name: string, start: number, { picture, host, gist, topics }: Talk) =>
-  `<p><img src="${picture}" alt=""></p><h2>${name}</h2>
+  `<p><img src="${picture}" alt="" width="702" height="396"></p><h2>${name}</h2>
   <p style="color:#5b6472">${spoken(start)}开播，大约一小时<br>主讲：${host}</p><blockquote>${gist}</blockquote>
-  <h3>这次聊三件事</h3><p>${topics.map(([, , picture]) => `<img src="${picture}" width="32%" alt="">`).join(' ')}</p>
+  <h3>这次聊三件事</h3><div>${topics.map(([, , picture]) => `<figure><img src="${picture}" alt="" width="400" height="368"></figure>`).join('')}</div>
   <ol>${topics.map(([head, text]) => `<li><strong>${head}</strong>：${text}</li>`).join('')}</ol>
   <h3>带着问题来</h3><p>想问的先写在评论区，最后二十分钟，一个一个回答。</p>`
 

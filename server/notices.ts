@@ -32,7 +32,7 @@ const storedNotices = part(
       id: 3,
       title: '本周体脂营第12期开始报名，名额300位',
       created_at: began - 5 * DAY,
-      content: `<img src="${picture('beating-heart', 'rose', [700, 320])}">
+      content: `<img src="${picture('beating-heart', 'rose', [700, 320])}" alt="" width="700" height="320">
         <p>21 天，每天三件事：上秤、记三餐、动一动。小组里有督导每晚点评。</p>
         <ul><li>报名后先填一份健康问卷</li><li>孕期、哺乳期和未满 18 岁的朋友请不要报名</li></ul>`,
     },

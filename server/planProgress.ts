@@ -33,10 +33,10 @@ export const PLAN_GOODS = 98
 
 const phase = (name: string, text: string) => `<div><dt>${name}</dt><dd>${text}</dd></div>`
 const step = (name: string, emoji: string, ground: Ground) =>
-  `<figure><img src="${picture(emoji, ground, [420, 218])}" alt=""><figcaption>${name}</figcaption></figure>`
+  `<figure><img src="${picture(emoji, ground, [420, 218])}" alt="" width="420" height="218"><figcaption>${name}</figcaption></figure>`
 
 export const PLAN_TEXT = `<h3>5+15减脂方案是什么</h3>
-<p><img src="${drawing('plan-days')}" alt="一共20天"></p>
+<p><img src="${drawing('plan-days')}" alt="一共20天" width="666" height="26"></p>
 <dl>${phase('前5天 调整期', '少糖少油，肠胃慢慢适应')}${phase('后15天 燃脂期', '吃够蛋白质，每天动40分钟')}</dl>
 <h3>每天要做的事</h3>
 <div>${step('早上空腹上秤', 'body-fat-scale', 'sky')}${step('照着食谱吃', 'bento-box', 'peach')}${step('动满40分钟', 'running-shoe', 'mint')}</div>

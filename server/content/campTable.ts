@@ -1,7 +1,7 @@
 import { drawing, picture } from '../pictureAddress'
 
 const thing = (emoji: string, ground: 'mint' | 'peach' | 'sky', words: string) =>
-  `<td><img src="${picture(emoji, ground, [200, 160])}" alt="" width="100%"><br>${words}</td>`
+  `<figure><img src="${picture(emoji, ground, [200, 160])}" alt="" width="200" height="160"><figcaption>${words}</figcaption></figure>`
 
 export const HEALTH_NOTICE = `<h3>报名前请确认</h3>
 <p>1. 体脂营由营养师和体脂督导带队，为期21天，每天需要在App里上秤和记录三餐。</p>
@@ -11,7 +11,7 @@ export const HEALTH_NOTICE = `<h3>报名前请确认</h3>
 <p>费用包含21天的食谱、每日答疑和一次复盘，不含食材和产品。开营后中途退出，费用不退。</p>`
 
 export const REGULATION = `<h3>每天三件事</h3>
-<table><tr>${thing('body-fat-scale', 'mint', '早上空腹上秤')}${thing('bento-box', 'peach', '照食谱吃三餐')}${thing('person-walking-light', 'sky', '动满30分钟')}</tr></table>
+<div>${thing('body-fat-scale', 'mint', '早上空腹上秤')}${thing('bento-box', 'peach', '照食谱吃三餐')}${thing('person-walking-light', 'sky', '动满30分钟')}</div>
 <h3>21天这样过</h3>
 <p><b>第1周 调整饮食</b>：三餐定时，晚饭七点前吃完</p>
 <p><b>第2周 动起来</b>：每天快走或跟练30分钟</p>
