@@ -45,11 +45,17 @@ export function hideToast() {
   toast.value = undefined
 }
 
+/** What was said before something opens moves to its edge: there it neither hides that nor takes its taps. */
+export function makeRoom() {
+  if (toast.value) toast.value = { ...toast.value, high: true, low: false, mask: false }
+}
+
 /**
  * Resolves with true when the user confirms. Dialogs wait for one another. It is for questions whose no leads on as
  * well, and for dialogs with looks of their own; the usual ones are `alert.info` and `alert.confirm`.
  */
 export function showModal(options: ModalOptions) {
+  makeRoom()
   return new Promise<boolean>(resolve => {
     modals.push({
       options,

@@ -1,7 +1,7 @@
 import { ref, watch, type Ref } from 'vue'
 import type { Address } from '@/api/addresses'
 import { cache } from '@/common/cache'
-import { hideToast, showModal } from '@/kit/feedback'
+import { showModal } from '@/kit/feedback'
 
 /** Who has no phone of his own in the app can take that of his address. */
 export function usePhoneQuestion(address: Ref<Partial<Address> | undefined>) {
@@ -14,8 +14,6 @@ export function usePhoneQuestion(address: Ref<Partial<Address> | undefined>) {
   )
 
   async function askForPhone() {
-    // It may still say that the address was saved, and would lie over the question.
-    hideToast()
     bindsPhone.value = await showModal({
       title: '是否绑定收件人手机号',
       content: '（绑定后，下次可使用手机号登录）',
