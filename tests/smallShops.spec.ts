@@ -2,7 +2,9 @@ import { expect, test } from './app'
 
 test('an application for a small shop arrives once, also when its answer got lost', async ({ app, page }) => {
   await app.as('小满')
-  await app.open('/personal/small_shop/smallshop')
+  await app.open('/personal/customer/manage')
+  await expect(page.getByRole('heading', { name: '您还没有开通小店' })).toBeVisible()
+  await page.getByRole('button', { name: '去开通小店' }).click()
   await page.getByLabel('小店名称').fill('小满的店')
   await page.getByLabel('申请人（实名）').fill('满小满')
   await page.getByLabel('申请人身份证号码').fill('330106199203154210')

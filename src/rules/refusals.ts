@@ -1,0 +1,11 @@
+/** What a refusal may ask for, and where one does that. */
+const WAYS: [what: RegExp, text: string, route: string][] = [
+  [/开通小店/, '去开通小店', '/personal/small_shop/smallshop'],
+  [/升级/, '看怎么升级', '/service/member/vip'],
+]
+
+/** The way on from a refusal, where it names something that somebody can do. */
+export function wayOn(reason: string) {
+  const [, text, route] = WAYS.find(([what]) => what.test(reason)) ?? []
+  return text && route ? { text, route } : undefined
+}
