@@ -41,6 +41,11 @@ export const EQUIPMENT: Record<string, string> = {
     .join(''),
   'walking-pad': `<path d="M25 21 22.5 5.5h-5" fill="none" stroke="#8fa1ae" stroke-width="1.9" stroke-linecap="round" stroke-linejoin="round"/><rect x="13.5" y="3.5" width="8" height="4" rx="1.3" fill="#173b35"/><path d="M15.3 5.5h1.4m1.2 0h1.4" stroke="#7ff0c8" stroke-width="1.2"/>
     <path d="M1.5 26 7 19h20.5l3 7z" fill="#c8d5dd"/><path d="M1.5 26h29v1.8a1.2 1.2 0 0 1-1.2 1.2H2.7a1.2 1.2 0 0 1-1.2-1.2z" fill="#8fa1ae"/><path d="M5.5 25 9 20.2h15.5l2 4.8z" fill="#3f5263"/><path d="m12.5 20.2-2.3 4.8m7-4.8-.7 4.8m5-4.8 1 4.8" stroke="#566b7d" stroke-width=".7"/>`,
+  'measuring-cup': `<path d="M8 9h16l-1.8 19a2.2 2.2 0 0 1-2.2 2h-8a2.2 2.2 0 0 1-2.2-2z" fill="#fff" opacity=".85"/><path d="M8.6 15h14.8l-1.2 13a2.2 2.2 0 0 1-2.2 2h-8a2.2 2.2 0 0 1-2.2-2z" fill="#7cc9f5"/>
+    <path d="M8 9h16l-1.8 19a2.2 2.2 0 0 1-2.2 2h-8a2.2 2.2 0 0 1-2.2-2z" fill="none" stroke="#8fa1ae" stroke-width=".8"/>
+    <path d="M15.5 12.5h5m-3 2.6h3m-5 2.6h5m-3 2.6h3m-5 2.6h5m-3 2.6h3" stroke="#173b35" stroke-width=".9" stroke-linecap="round"/>
+    <path d="M11 13l1 12.5" stroke="#fff" stroke-width="1.1" stroke-linecap="round"/>
+    <rect x="6.5" y="5.6" width="19" height="4" rx="1.4" fill="#16a07b"/><path d="M12 5.6a4 3.6 0 0 1 8 0z" fill="#0b7a5d"/>`,
   'body-tape': `<path d="M11 19.5h18.5v6H11z" fill="#fff3cf"/><path d="M29 18.5h1.6v8H29z" fill="#3f5263"/>
     <path d="M17 19.5v2m2.4-2v3m2.4-3v2m2.4-2v3m2.4-3v2" stroke="#b07a12" stroke-width=".9"/>
     <circle cx="11.5" cy="16" r="10" fill="#e8a531"/><circle cx="11.5" cy="15.4" r="9.6" fill="#fcc94b"/><circle cx="11.5" cy="15.4" r="5.2" fill="#fff"/><circle cx="11.5" cy="15.4" r="2.6" fill="#16a07b"/>`,

@@ -9,7 +9,7 @@ import { canBuy, FIRST_ORDER, flashSaleOf, personalFacts, type StoredGoods } fro
 import { priceInTeam } from './groupBuying'
 import { balanceOf } from './ledger'
 import { currentOrders, FOR_POINTS, isOver, UNPAID, type StoredOrder } from './orders'
-import { picture } from './pictureAddress'
+import { still } from './pictureAddress'
 
 // What an order costs. The page that confirms it and the order itself are priced by the same sums; of what the app
 // sends, only what is bought, where it goes and which coupon is wanted counts.
@@ -336,14 +336,21 @@ export const giftsFor = (
             {
               ...FIRST_GIFT,
               gift_title: '',
-              gift_cover: picture('straight-ruler', 'mint'),
+              gift_cover: still('body-tape', 'mint', 'red-apple potted-plant', [400, 400]),
               gift_num: 1,
             },
           ]
         : [],
     more:
       isParcel && costOf(lines) >= GIFT_FROM
-        ? [{ goods_id: 0, goods_name: '刻度水杯', goods_image: picture('cup-with-straw', 'sky'), num: 1 }]
+        ? [
+            {
+              goods_id: 0,
+              goods_name: '刻度水杯',
+              goods_image: still('measuring-cup', 'sky', 'droplet potted-plant', [400, 400]),
+              num: 1,
+            },
+          ]
         : [],
   }
 }
