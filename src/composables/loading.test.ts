@@ -188,12 +188,12 @@ test('a list leaves nothing out after something in it was deleted', async () => 
 test('a list leaves nothing out when more is deleted than answers come', async () => {
   const { load, calls } = server<PagedList<{ id: number }>>()
   const entries = (...ids: number[]) => ids.map(id => ({ id }))
-  const { items, state, next, drop } = onPage(() => usePagedList(load))
+  const { items, state, next, remove } = onPage(() => usePagedList(load))
   await calls[0]!.answer(listPage(1, 4, entries(1, 2)))
   void next()
   await calls[1]!.answer(listPage(2, 4, entries(3, 4)))
   void next()
-  for (const gone of [1, 2, 3]) void drop(({ id }) => id === gone)
+  for (const gone of [1, 2, 3]) await remove(Promise.resolve(), ({ id }) => id === gone)
   // These were asked for before the last one was gone.
   for (const call of calls.slice(2, -3)) await call.answer(listPage(2, 3, entries(4, 5)))
   expect([items.value, state.value]).toEqual([entries(4), 'loading'])
