@@ -85,5 +85,8 @@ export function isFinal(reason: unknown) {
   return Boolean(error_code) && status >= 400 && status < 500 && !isTold(reason)
 }
 
+/** Why the server won't show something, now or at another try; empty where that may help, or no reason was given. */
+export const refusalOf = (reason: unknown) => (isFinal(reason) ? (reason as ApiResponse).error_msg : '')
+
 /** Whether a call failed because nobody is logged in. The login page has been opened by then. */
 export const isForUsers = (reason: unknown) => (reason as ApiResponse | undefined)?.error_code === 'NO LOGIN'
