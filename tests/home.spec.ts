@@ -197,3 +197,19 @@ test('a link’s goods come before the app has, and what nobody sees yet after t
   bringPicture()
   await expect(page.getByRole('button', { name: '联系客服' })).toBeVisible()
 })
+
+test('nothing else is fetched while the home’s place is still held', async ({ app }) => {
+  const { page } = app
+  const asked: string[] = []
+  page.on('request', request => asked.push(request.url()))
+  let bringHome = () => {}
+  const brought = new Promise<void>(resolve => (bringHome = resolve))
+  await page.route(/template\/show/, route => brought.then(() => route.fallback()))
+  await app.open('/')
+  await expect(page.getByRole('status', { name: '加载中' }).first()).toBeVisible()
+  await page.waitForTimeout(1000)
+  const waits = () => asked.filter(address => /assets\/(panel|pages)-/.test(address))
+  expect(waits()).toEqual([])
+  bringHome()
+  await expect.poll(waits).not.toEqual([])
+})

@@ -16,7 +16,8 @@ function isWaiting() {
   if (!page?.childElementCount) return true
   const pictures = [...page.querySelectorAll('img')].filter(({ complete }) => !complete)
   const phone = page.getBoundingClientRect()
-  return [...page.querySelectorAll('.skeleton-block'), ...pictures].some(part => isSeen(part, phone))
+  const places = page.querySelectorAll('.skeleton-block, [aria-label="加载中"]')
+  return [...places, ...pictures].some(part => isSeen(part, phone))
 }
 
 let shown: Promise<void> | undefined
