@@ -15,12 +15,30 @@ const PLACES: [way: RegExp, kind: string, names?: number][] = [
   [/^articleMaterials \d+ imgs \d+ id$/, UPLOAD],
 ]
 
+const PHOTOS = 7
+
+/** A quiz that somebody has begun is one text, as the app wrote it. */
+function renewedDraft(text: string, hiddenId: HiddenId, way: string) {
+  try {
+    const questions = JSON.parse(text) as { type: number; myAnswer: unknown }[]
+    const answered = questions.map(question =>
+      question.type === PHOTOS && Array.isArray(question.myAnswer)
+        ? { ...question, myAnswer: question.myAnswer.map(id => hiddenId(UPLOAD, Number(id))) }
+        : question,
+    )
+    return JSON.stringify(renewed(answered, hiddenId, way))
+  } catch {
+    return text
+  }
+}
+
 /** Weigh-ins and uploads used to be numbered in a row: those of a saved state get ids that nobody can guess. */
 export function renewed<Value>(value: Value, hiddenId: HiddenId, way = ''): Value {
   if (value && typeof value === 'object') {
     const members = Object.entries(value).map(([name, one]) => [name, renewed(one, hiddenId, `${way} ${name}`.trim())])
     return (Array.isArray(value) ? members.map(([, one]) => one) : Object.fromEntries(members)) as Value
   }
+  if (/^answerDrafts \d+ value$/.test(way)) return renewedDraft(String(value), hiddenId, way) as Value
   const number = Number(value)
   const place = number > 0 && PLACES.find(([wanted]) => wanted.test(way))
   if (!place) return value

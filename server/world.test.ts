@@ -70,6 +70,16 @@ test('weigh-ins and photos of an older file can no longer be counted through, an
     'scaleRecords v4': [weighIn(1), weighIn(2)],
     uploads: [photo(1, 'scale_contrast_img'), photo(2, 'scale_contrast_img'), photo(3, 'feedback_img')],
     stories: [{ ...draft, before: weighIn(1), after: weighIn(2) }],
+    answerDrafts: [
+      {
+        user_id: 10086,
+        question_id: 1,
+        value: JSON.stringify([
+          { type: 7, myAnswer: [3] },
+          { type: 5, myAnswer: [3] },
+        ]),
+      },
+    ],
   }
   writeFileSync(file, JSON.stringify(older))
   const server = createServer({ file })
@@ -85,6 +95,9 @@ test('weigh-ins and photos of an older file can no longer be counted through, an
   const form = { draft: 1, reduce_fat_ago_id: story.fat_ago.id, reduce_fat_ago_image: story.reduce_fat_ago_image }
   expect((await owner.post('/api/fat/article/store', form)).status).toBe(200)
   expect((await owner.get('/api/fat/article/draft')).body.data.fat_ago.weight).toBe('61')
+
+  const [photos, options] = JSON.parse((await owner.get('/api/questions/draft/1')).body.data.value)
+  expect([photos.myAnswer, options.myAnswer]).toEqual([[story.reduce_fat_ago_image], [3]])
 
   server.world.write()
   const again = await phoneOf(createServer({ file })).as(10086)
