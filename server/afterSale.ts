@@ -239,11 +239,9 @@ const ACTIONS: Record<string, (c: Call, request: StoredAfterSale) => void> = {
   payBack,
   send(c, request) {
     const order = orderOf(c, request)
-    c.var.world.wholly(() => {
-      for (const { id, num } of request.type === REISSUE ? request.goods : [])
-        sendMissing(c, order, lineOf(order, id), num)
-      moveRequest(c, request, GRANTED, { sent: waybill() })
-    })
+    for (const { id, num } of request.type === REISSUE ? request.goods : [])
+      sendMissing(c, order, lineOf(order, id), num)
+    moveRequest(c, request, GRANTED, { sent: waybill() })
   },
 }
 

@@ -35,6 +35,6 @@ deskSubject.post('/simulator/desks/:kind/:id', async c => {
   const { action } = await body<{ action: string }>(c)
   const wanted = desks.get(kind)
   if (!wanted) throw new Refusal('没有这项工作')
-  wanted.act(c, Number(id), text(action))
+  c.var.world.wholly(() => wanted.act(c, Number(id), text(action)))
   return c.json(ok())
 })

@@ -95,8 +95,11 @@ export class World {
     return value
   }
 
-  /** Changes the state wholly or not at all: what was changed before something failed is put back. */
-  wholly<Result>(change: () => Result): Result {
+  /**
+   * Changes the state wholly or not at all: what was changed before something failed is put back. It takes no promises,
+   * since others change the state, too, while one waits.
+   */
+  wholly<Result>(change: Result extends PromiseLike<unknown> ? never : () => Result): Result {
     const before = new Map<object, object>()
     const remember = (value: unknown) => {
       if (typeof value !== 'object' || value === null || before.has(value)) return
