@@ -186,7 +186,8 @@ contestSubject.post(`${PATH}/activity/enroll`, async c => {
   if (own && own.status !== REJECTED) {
     const isSame = own.media.length && own.media.every(({ type, upload_id }) => uploadOf(type) === upload_id)
     if (!isSame) throw new Refusal(own.status === WAITING ? '报名正在审核，请耐心等待' : '您已经报过名了')
-    // The same photos and film again are the same sign-up: an answer got lost. He may have mended the rest since.
+    // The same photos and film again are the same sign-up: an answer got lost. `storeOnce` would refuse one whose name or
+    // weigh-in he has mended since.
     if (own.status === WAITING) {
       Object.assign(own, { user_name: user_name || own.user_name, record_id: record?.id ?? own.record_id })
     }

@@ -1,5 +1,20 @@
 import type { NewReview, Review, ReviewCounts } from '../src/api/reviews'
-import { body, DAY, ok, okList, own, paged, Refusal, state, subject, text, user, within } from './frame'
+import {
+  body,
+  DAY,
+  ok,
+  okList,
+  own,
+  paged,
+  Refusal,
+  state,
+  subject,
+  text,
+  user,
+  within,
+  type Call,
+  type Sent,
+} from './frame'
 import {
   bought,
   CANCELLED,
@@ -13,10 +28,13 @@ import {
   type StoredOrder,
 } from './orders'
 import { avatar, picture, type Ground } from './pictureAddress'
+import { storeOnce } from './storeOnce'
 import { uploadedAt } from './uploads'
-import { part } from './world'
+import { newHiddenId, part } from './world'
 
 interface StoredReview extends Review {
+  /** Tells a repetition; those of older states have none. */
+  id: number
   goods_id: number
   /** The line of an order that it judges; what the shop began with has none. */
   order_id?: number
@@ -73,6 +91,7 @@ const REVIEWS: [goods: number, stars: number, sku: string, daysAgo: number, comm
 
 const reviews = part('reviews', (began): StoredReview[] =>
   REVIEWS.map(([goods_id, star_num, goods_sku_name, daysAgo, comment, pictures = ''], place) => ({
+    id: place + 1,
     goods_id,
     star_num,
     goods_sku_name,
@@ -84,7 +103,7 @@ const reviews = part('reviews', (began): StoredReview[] =>
       .split(' ')
       .filter(Boolean)
       .map(emoji => picture(emoji, 'sand', [600, 600])),
-  })).sort((one, other) => other.created_at - one.created_at),
+  })),
 )
 
 const KINDS: ((review: Review) => boolean)[] = [
@@ -111,6 +130,7 @@ reviewed.get('/api/get/goods/comments', c => {
     satisfaction_comment_num: comment_num && Math.round((satisfaction_num / comment_num) * 100),
   }
   const kind = KINDS[Number(c.req.query('star_num')) || 0] ?? KINDS[0]!
+  all.sort((one, other) => other.created_at - one.created_at)
   return c.json({ ...okList(paged(c, all.filter(kind))), data: counts })
 })
 
@@ -130,14 +150,12 @@ reviewed.get('/api/get/uncomment/goods', c => {
 
 const MOST_PICTURES = 9
 
-reviewed.post('/api/shop/comments', async c => {
-  const form = await body<NewReview>(c)
+function reviewBy(c: Call, form: Sent<NewReview>): StoredReview {
   const { username, headimg } = user(c)
   const order = own(c, currentOrders(c), text(form.order_id))
   const comment = text(form.comment, 300).trim()
   const star_num = within(form.star_num, 1, 5, '请选择评分')
   if (!comment) throw new Refusal('请输入评价内容')
-  const all = state(c, reviews)
   const lines = bought(order).filter(
     ({ goods_id, goods_sku_id, goods_model_name }) =>
       goods_id === Number(form.goods_id) &&
@@ -145,20 +163,16 @@ reviewed.post('/api/shop/comments', async c => {
       goods_model_name === text(form.goods_sku_name),
   )
   const line = lines.find(({ is_reviewed }) => !is_reviewed)
-  if (!line) {
-    // Who got no answer sends it again.
-    const isAgain = all.some(
-      one => one.order_id === order.id && lines.some(({ id }) => id === one.order_goods_id) && one.comment === comment,
-    )
-    if (isAgain) return c.json(ok())
-    throw new Refusal(lines.length ? '这件商品已经评价过了' : '请选择要评价的商品')
-  }
+  if (!line) throw new Refusal(lines.length ? '这件商品已经评价过了' : '请选择要评价的商品')
   checkHas(order)
   const sent = text(form.img, 3000).split(',').filter(Boolean).slice(0, MOST_PICTURES)
   const imgs = sent.flatMap(address => uploadedAt(c, address, 'proof') ?? [])
   if (imgs.length < sent.length) throw new Refusal('图片已失效，请重新上传')
 
-  all.unshift({
+  line.is_reviewed = true
+  if (bought(order).every(({ is_reviewed }) => is_reviewed)) moveOrder(c, order, REVIEWED)
+  return {
+    id: newHiddenId(),
     goods_id: line.goods_id,
     order_id: order.id,
     order_goods_id: line.id,
@@ -169,8 +183,11 @@ reviewed.post('/api/shop/comments', async c => {
     headimg,
     created_at: Date.now(),
     imgs,
-  })
-  line.is_reviewed = true
-  if (bought(order).every(({ is_reviewed }) => is_reviewed)) moveOrder(c, order, REVIEWED)
+  }
+}
+
+reviewed.post('/api/shop/comments', async c => {
+  const form = await body<NewReview>(c)
+  await storeOnce(c, state(c, reviews), () => reviewBy(c, form))
   return c.json(ok())
 })
