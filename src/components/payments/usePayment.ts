@@ -22,7 +22,7 @@ interface Road {
   /** The payment service has the money and tells the server itself. */
   handedOver: () => void
   /** Cancelled, or failed. */
-  unpaid: () => void
+  unpaid?: () => void
 }
 
 /**
@@ -46,7 +46,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
     } catch (reason) {
       const isCancelled = String((reason as Error)?.message).includes('cancel')
       alert.message(isCancelled ? '取消支付' : '支付没有成功，请重新支付')
-      return road.unpaid()
+      return road.unpaid?.()
     }
     alert.success('操作成功')
     road.handedOver()
