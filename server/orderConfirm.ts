@@ -141,11 +141,8 @@ function take(c: Call, user_id: number, lines: Line[]) {
   }
 }
 
-/** Within this time the same request is the same purchase: somebody tapped twice. */
+/** Within this time the same request is the same purchase: somebody tapped twice. While it isn't paid, it always is. */
 const TWICE = 10_000
-
-/** While nothing of it is paid, it is so for longer: phones wait a minute for an answer that got lost. */
-const STILL_UNPAID = 600_000
 
 /** What lies on no shelf has no id. */
 type Given = Gift & Partial<Pick<OrderLine, 'goods_id' | 'goods_sku_id'>>
@@ -195,12 +192,17 @@ function bindPhone(c: Call, form: Sent<OrderRequest>, phone?: string) {
   if (phone && Number(form.is_bind_address_phone) === 1 && !person.phone && !findByPhone(c, phone)) person.phone = phone
 }
 
+/** What the buyer tells of himself. */
+const ABOUT_BUYER = ['bind_phone', 'is_bind_address_phone', 'name', 'idcard', 'photo_front', 'photo_back'] as const
+
 /**
- * Tells the same order from another one. Its remark doesn't make it another, nor does a corrected address; in another
- * province the way costs more.
+ * Tells the same order from another one. Its remark doesn't make it another, nor does a corrected address or what the
+ * buyer tells of himself; in another province the way costs more.
  */
-export const wantedAgain = ({ provider: _remarks, ...form }: Sent<OrderRequest>, address?: Address) =>
-  fingerprint({ ...form, province: address?.province })
+export function wantedAgain({ provider: _remarks, ...form }: Sent<OrderRequest>, address?: Address) {
+  for (const field of ABOUT_BUYER) delete form[field]
+  return fingerprint({ ...form, province: address?.province })
+}
 
 /** Who orders the same once more may have corrected address and remark meanwhile. */
 export function correct(orders: StoredOrder[], form: Sent<OrderRequest>, address?: Address) {
@@ -227,11 +229,15 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
   const deliveredTo = addressOf(c, form)
   const request = wantedAgain(form, deliveredTo)
   const again = mine(c, state(c, mainOrders)).find(one => {
+    if (one.request !== request) return false
     const parts = partsOf(c, one)
-    const time = parts.every(({ status }) => status === UNPAID) ? STILL_UNPAID : twice
-    return one.request === request && now - one.created_at < time && !parts.every(isOver)
+    return parts.every(({ status }) => status === UNPAID) || (now - one.created_at < twice && !parts.every(isOver))
   })
   if (again) {
+    const supervisor = supervisorFor(c, form.bind_phone)
+    if (form.idcard) keepIdentity(c, form)
+    if (supervisor) person.parent_user_id = supervisor.id
+    bindPhone(c, form, deliveredTo?.phone)
     correct(partsOf(c, again), form, deliveredTo)
     return createdOrder(c, again)
   }

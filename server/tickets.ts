@@ -175,9 +175,12 @@ ticketSubject.post('/api/agency/activity/tickets/orders/confirm/:id', async c =>
     phone: place ? '' : person.phone,
     size: '',
   }))
-  const { is_phone, is_size } = ticket
+  const { name, is_phone, is_size } = ticket
   const pay_type = total_price && edu_price >= total_price ? 1 : 0
-  return c.json({ ...ok({ ticket: { is_phone, is_size }, pay_type, num, total_price, edu_price }), list } satisfies {
+  return c.json({
+    ...ok({ ticket: { name, is_phone, is_size }, pay_type, num, total_price, edu_price }),
+    list,
+  } satisfies {
     error_msg: string
     data?: TicketOrder['data']
     list: Participant[]

@@ -36,7 +36,7 @@ export const getTicket = (id: string) =>
 
 export interface TicketOrder {
   data: {
-    ticket: Pick<Ticket, 'is_phone' | 'is_size'>
+    ticket: Pick<Ticket, 'name' | 'is_phone' | 'is_size'>
     /** 1: the education fund can pay. */
     pay_type: number
     num: number

@@ -37,6 +37,18 @@ const CANCELLED = 7
 /** Whether nothing comes of it any more. */
 export const isClosed = ({ status }: Pick<ShopOrder, 'status'>) => status === LAPSED || status === CANCELLED
 
+export type GoodsCount = Pick<OrderGoods, 'goods_name' | 'num'>
+
+/** Tells the same goods in the same numbers from others. Ids may be those of an offer or a package; names are the same. */
+export function countedGoods(lines: GoodsCount[]) {
+  const numbers = new Map<string, number>()
+  for (const { goods_name, num } of lines) if (num) numbers.set(goods_name, (numbers.get(goods_name) ?? 0) + num)
+  return [...numbers]
+    .map(([name, num]) => `${name} ×${num}`)
+    .sort()
+    .join('\n')
+}
+
 type Booking = Pick<ShopOrder, 'status' | 'group_booking_id' | 'total_deposit' | 'paid_deposit' | 'group_status'>
 
 /** A booking is paid twice: its deposit at once where there is one, the rest when the group has closed. */

@@ -30,6 +30,10 @@ export const amountOf = ({ item }: GoodsGroup, numbers: Numbers) =>
 /** What a group lacks to its least amount. */
 export const shortfall = (group: GoodsGroup, numbers: Numbers) => Math.max(0, leastOf(group) - amountOf(group, numbers))
 
+/** What was chosen, as its buyer reads it. */
+export const chosenGoods = (groups: GoodsGroup[], numbers: Numbers) =>
+  groups.flatMap(({ item }) => item).map(goods => ({ goods_name: goods.goods_name, num: numberOf(goods, numbers) }))
+
 /** What was chosen, as an order names it: first the goods with models, then those without. */
 export function chosenLines(groups: GoodsGroup[], numbers: Numbers) {
   const lines = groups

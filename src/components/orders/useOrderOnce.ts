@@ -4,163 +4,205 @@ import { endFailure, isFinal, isForUsers } from '@/common/call'
 import { showModal } from '@/kit/feedback'
 import { replacePage, usePage } from '@/kit/pages'
 import { serverNow } from '@/kit/serverClock'
-import { isClosed, WAITS_FOR_PAYMENT } from '@/rules/orders'
+import { countedGoods, isClosed, WAITS_FOR_PAYMENT, type GoodsCount } from '@/rules/orders'
 import { toDate } from '@/rules/time'
 import type { ApiResponse } from '@/store/services'
 
-type Part = Pick<ShopOrder, 'id' | 'status' | 'created_at'>
+export interface OrderPart extends Pick<ShopOrder, 'id' | 'status'> {
+  order_goods: GoodsCount[]
+}
 
 export interface OrderOnce<Created = never> {
   /** Where it goes: who corrects that wants another order, though the address keeps its id. */
   address?: Ref<unknown>
+  /** What is about to be ordered: by this an order is found of which no answer came. */
+  goods: () => GoodsCount[]
   /** The id of what was made; nothing where nothing came of it. */
   idOf: (created: Created) => Promise<number | undefined> | number | undefined
-  cancel?: (id: number) => Promise<unknown>
   /** Orders of a kind of their own. */
   type?: () => number | undefined
-  /** The buyer's last orders of this kind, and the page that shows them. */
-  newest?: () => Promise<Part[]>
+  /** The buyer's last orders of this kind, what was bought at once with one of them, and the page that shows them. */
+  newest?: () => Promise<Pick<ShopOrder, 'id' | 'created_at'>[]>
+  partsOf?: (id: number) => Promise<OrderPart[]>
   listPage?: string
+  cancel?: (id: number) => Promise<unknown>
+  /** What pays for it can't pay for another one. */
+  isSingle?: boolean
 }
 
 /** What was asked for a price, and the answer. */
-interface Asked {
-  wanted: string
+interface Price {
+  choice: string
   priced: unknown
 }
 
-interface Made<Created> {
-  wanted: string
-  /** By the server's clock. */
+interface Order<Created> {
+  /** All that was sent. */
+  request: string
+  price?: Price
+  /** Counted. */
+  goods: string
+  /** The page that sent it. */
+  page: symbol
+  /** By the server's clock: it came into being between these. */
   sentAt: number
+  failedAt?: number
   /** Nothing as long as no answer has come. */
   created?: Created
-  /** What it costs. */
-  asked?: Asked
   /** The buyer has been where it is paid. */
   isSeen: boolean
+  /** It is being cancelled. */
+  ending?: Promise<void>
 }
 
-/** What each page has made last: its buyer may come back to it by a new one. */
-const lastMade = new Map<string, Made<unknown>>()
+/** What was ordered last on each route, by whichever of its pages. */
+const lastOrders = new Map<string, Order<unknown>>()
 
 /** The server's clock is known to the second. */
 const CLOCKS = 2000
 
 /**
- * Orders something, once, and then leaves for the page that pays it. As long as it waits for its money, the order serves
- * whoever wants the same again: where the next page didn't open, and on the way back from it. It holds coupon, points and
- * shares, so `price` answers for it from memory. A change gives it up first, unless its buyer has been where it is paid,
- * or has left the page: then he wants another one as well.
+ * Orders something, once, and then leaves for the page that pays it. What becomes of the last order when its buyer orders
+ * again:
  *
- * Without an answer nobody knows whether there is an order. What was sent is never sent again to find out, since it might
- * be made, and paid, only then: the buyer's newest orders tell. Where one of them needs no more money, he hears of it.
+ *                   the same choice                            another choice
+ *   it is known     its pay page opens again                   it is cancelled first
+ *   no answer came  it is sent again; the server knows it      it is cancelled first, if it can be found
+ *   he has left     the same, as long as it waits for money    it stays: he wants both
+ *
+ * He has left when he has been where it is paid, or is on another page now. The choice is what has a price: other words
+ * at the same price (a remark, a phone number) are sent, and the server puts them into the order that waits. As long as
+ * it does, it holds its coupon, its points and its share of a sale, so `price` answers for it from memory.
+ *
+ * Of an order that needs no more money he hears before he orders again, unless he has seen it.
  */
 export function useOrderOnce<Created>(
   leave: (created: Created) => Promise<unknown>,
   {
     address,
+    goods,
     idOf,
-    cancel = cancelOrder,
     type,
     newest = () => getNewestOrders(type?.()),
+    partsOf = getWholeOrder,
     listPage = `/order/list?type=${type?.() ?? ''}`,
+    cancel = cancelOrder,
+    isSingle,
   }: OrderOnce<Created>,
 ) {
   const { route } = usePage()
+  const page = Symbol(route)
   const isCreating = ref(false)
-  let made = lastMade.get(route) as Made<Created> | undefined
-  let isOfThisPage = false
-  let asked: Asked | undefined
+  /** What the buyer reads. */
+  let shown: Price | undefined
 
   const textOf = (request: object) => JSON.stringify([request, address?.value])
+  const lastOrder = () => lastOrders.get(route) as Order<Created> | undefined
+  const hasLeft = (order: Order<Created>) => order.isSeen || order.page !== page
 
-  async function partsOf({ created, sentAt }: Made<Created>): Promise<Part[]> {
-    if (!created) {
-      return (await newest()).filter(({ created_at }) => toDate(created_at).getTime() > sentAt - CLOCKS)
+  async function findParts({ created, goods, sentAt, failedAt = serverNow() }: Order<Created>): Promise<OrderPart[]> {
+    if (created) {
+      const id = await idOf(created)
+      if (!id) return []
+      return partsOf(id).catch(reason => {
+        // Somebody else is logged in by now.
+        if (!isFinal(reason)) throw reason
+        return []
+      })
     }
-    const id = await idOf(created)
-    if (!id) return []
-    return getWholeOrder(id).catch(reason => {
-      // Somebody else is logged in by now.
-      if (!isFinal(reason)) throw reason
-      return []
-    })
-  }
-
-  const isLeft = () => made!.isSeen || !isOfThisPage
-
-  function forget() {
-    made = undefined
-    lastMade.delete(route)
-  }
-
-  function remember(one: Made<Created>) {
-    // Among the newest orders an earlier one without an answer would be taken for this one.
-    for (const [page, { created }] of lastMade) if (!created) lastMade.delete(page)
-    lastMade.set(route, one)
-    isOfThisPage = true
-    return (made = one)
+    for (const { id, created_at } of await newest()) {
+      const time = toDate(created_at).getTime()
+      if (time < sentAt - CLOCKS || time > failedAt + CLOCKS) continue
+      const parts = await partsOf(id)
+      if (goods && countedGoods(parts.flatMap(({ order_goods }) => order_goods)) === goods) return parts
+    }
+    return []
   }
 
   /** Tells of an order for which nothing is left to pay. Who goes to see it doesn't come back here. */
   async function tellOfOrder() {
     const content = '刚才已经下单成功，不需要再付款'
-    if (!(await showModal({ title: '温馨提示', content, cancelText: '再下一单', confirmText: '查看订单' }))) return
+    const buttons = { showCancel: !isSingle, cancelText: '再下一单', confirmText: '查看订单' }
+    if (!(await showModal({ title: '温馨提示', content, ...buttons }))) return
     await replacePage(listPage)
     await new Promise<never>(() => undefined)
   }
 
-  /** Whether the order that was made waits for who wants it now. Where he wants something else, it is taken back. */
-  async function serves(isSame: boolean) {
-    if (!made) return false
-    if (isSame && made.created && !isLeft()) return true
-    const { created, isSeen } = made
-    const parts = await partsOf(made)
+  /** What of an order waits for its money. One of which nothing does is forgotten. */
+  async function findWaiting(order: Order<Created>) {
+    const parts = await findParts(order)
     const waiting = parts.filter(({ status }) => status === WAITS_FOR_PAYMENT)
-    if (isSame && waiting.length) return true
-    const isDone = parts.some(part => !waiting.includes(part) && !isClosed(part))
-    if (isDone && !isSeen) await tellOfOrder()
-    if (!isSame) for (const part of waiting) await cancel(part.id)
+    if (waiting.length) return waiting
+    if (!order.isSeen && parts.some(part => !isClosed(part))) await tellOfOrder()
     // What wasn't found may still be on its way.
-    if (created || parts.length) forget()
-    return false
+    if (order.created || parts.length) forget(order)
+    return []
   }
 
-  /** Before something else is asked for. */
-  const giveUp = async () => void (made && !isLeft() && (await serves(false)))
+  function forget(order: Order<Created>) {
+    if (lastOrder() === order) lastOrders.delete(route)
+  }
+
+  /** Before something else is asked for. Several changes in a row wait for the same end. */
+  async function giveUp() {
+    const order = lastOrder()
+    if (!order || hasLeft(order)) return
+    order.ending ??= findWaiting(order)
+      .then(async waiting => {
+        for (const { id } of waiting) await cancel(id)
+        if (waiting.length) forget(order)
+      })
+      .finally(() => (order.ending = undefined))
+    await order.ending
+  }
 
   async function price<Priced>(request: object, ask: () => Promise<Priced>) {
-    const wanted = textOf(request)
-    const known = made?.asked?.wanted === wanted ? made.asked : undefined
-    // Also while it is on its way: it may have been made already.
-    if (known && (!isLeft() || (await serves(true)))) {
-      asked = known
-      return structuredClone(known.priced) as Priced
-    }
-    if (!known && !isCreating.value) await giveUp()
+    const choice = textOf(request)
+    const order = lastOrder()
+    if (order?.price?.choice === choice) {
+      // Also while it is on its way: it may have been made already.
+      if (!hasLeft(order) || (await findWaiting(order)).length) {
+        shown = order.price
+        return structuredClone(shown.priced) as Priced
+      }
+    } else if (!isCreating.value) await giveUp()
     const priced = await ask()
     // The page changes numbers in its own.
-    asked = { wanted, priced: structuredClone(priced) }
+    shown = { choice, priced: structuredClone(priced) }
     return priced
   }
 
   /** The order that is there, else a new one. */
-  async function order(wanted: string, send: () => Promise<Created>) {
-    const isSame = made?.wanted === wanted
-    // At the price of the one that waits there is no second one.
-    if (made && isLeft() && !isSame && !(asked && asked === made.asked)) forget()
-    // One without an answer is sent as it was: that is how the server knows it again.
-    if ((await serves(isSame)) && made!.created) return made!
-    const sent = remember({ wanted, asked, isSeen: false, sentAt: made?.sentAt ?? serverNow() })
+  async function order(request: string, send: () => Promise<Created>) {
+    const last = lastOrder()
+    const isSame = last?.request === request
+    const isReplaced = last && (isSame || !hasLeft(last) || (shown && shown === last.price))
+    const waiting = isReplaced ? await findWaiting(last) : []
+    if (isSame && last.created && waiting.length) return last
+
+    const known = lastOrder()
+    const sentAt = isReplaced && known ? known.sentAt : serverNow()
+    const sent: Order<Created> = { request, price: shown, goods: countedGoods(goods()), page, sentAt, isSeen: false }
+    lastOrders.set(route, sent)
     try {
       sent.created = await send()
+      if (!sent.created) throw new Error('下单的回答里没有订单')
     } catch (reason) {
-      if (isFinal(reason) || isForUsers(reason)) forget()
+      sent.failedAt = serverNow()
+      const isRefused = isFinal(reason) || isForUsers(reason)
+      if (isRefused) forget(sent)
+      if (known?.created && (isRefused || waiting.length)) lastOrders.set(route, known)
       throw reason
     }
-    if (!sent.created) throw new Error('下单的回答里没有订单')
+    // The new one is there, whatever becomes of the old one: that stands in the list of orders.
+    if (waiting.length) await cancelOthers(waiting, sent).catch(() => undefined)
     return sent
+  }
+
+  /** Where the server has put the change into the order that waits, it is the same one. */
+  async function cancelOthers(waiting: OrderPart[], sent: Order<Created>) {
+    const own = (await findParts(sent)).map(({ id }) => id)
+    if (own.length) for (const { id } of waiting) if (!own.includes(id)) await cancel(id)
   }
 
   async function create<Request extends object>(
@@ -170,7 +212,7 @@ export function useOrderOnce<Created>(
   ) {
     if (isCreating.value) return
     isCreating.value = true
-    let ordered: Made<Created>
+    let ordered: Order<Created>
     try {
       ordered = await order(textOf(request), () => send(request))
     } catch (reason) {

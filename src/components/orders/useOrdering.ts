@@ -9,7 +9,7 @@ import { useHere } from '@/composables/useHere'
 import { useOrderOnce, type OrderOnce } from './useOrderOnce'
 import { useQueuedOrder } from './useQueuedOrder'
 
-interface Options {
+interface Options extends Pick<OrderOnce, 'goods' | 'newest' | 'partsOf' | 'cancel' | 'isSingle'> {
   /** Where it goes. */
   address: Ref<unknown>
   /** The order is made later: its buyer stands in line. */
@@ -22,9 +22,6 @@ interface Options {
   /** Where the order is paid, and where one finds it afterwards. */
   payPage?: (order: { order_id: number; ismain?: number }) => string
   listPage?: string
-  /** Takes it back where something is changed before it could be paid. */
-  cancel?: OrderOnce['cancel']
-  newest?: OrderOnce['newest']
 }
 
 /** Creates an order, once, and puts the page that pays it in this one's place. */
@@ -36,8 +33,7 @@ export function useOrdering({
   done = '操作成功',
   payPage = order => payRoute({ ...order, tongue_diagnosis_id }),
   listPage = '/order/list',
-  cancel,
-  newest,
+  ...more
 }: Options) {
   const here = useHere()
   const queuedOrder = useQueuedOrder()
@@ -79,9 +75,8 @@ export function useOrdering({
       if (isWithGroup) cache.del('group_share_id')
     },
     {
+      ...more,
       address,
-      cancel,
-      newest,
       listPage,
       idOf: ({ order_id, order_sn }) => (isQueued ? queuedOrder(order_sn) : order_id),
     },
