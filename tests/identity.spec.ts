@@ -119,9 +119,9 @@ test('an inviter is shown before he counts', async ({ app }) => {
 test('a legal name is given once, with the district where somebody lives', async ({ app }) => {
   const { page } = app
   await app.as('小满')
-  const fill = async () => {
+  const fill = async (name: string) => {
     await app.open('/service/realname')
-    await page.getByLabel('姓名').fill('林小满')
+    await page.getByLabel('姓名').fill(name)
     await page.getByLabel('身份证').fill('33010619921315002x')
     await page.getByRole('button', { name: /常驻省市/ }).click()
     for (const region of ['浙江省', '杭州市', '西湖区']) await button(app, region).click()
@@ -131,9 +131,9 @@ test('a legal name is given once, with the district where somebody lives', async
     await expect(page.getByText('浙江省 杭州市 西湖区')).toBeVisible()
     await button(app, '提交').click()
   }
-  await fill()
+  await fill('林小满')
   await expect(page).toHaveURL(/pages\/index\/index$/)
-  await fill()
+  await fill('林大满')
   await expect(page.getByRole('alertdialog', { name: '温馨提示' })).toContainText('认证后无法修改')
 })
 
