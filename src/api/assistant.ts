@@ -77,7 +77,16 @@ export interface VoiceConfig {
 }
 
 export const getAssistantConfig = () =>
-  call<{ data: AssistantConfig }>('GET', '/api/ai/dialogue/config', {}, { isLoading: true }).then(({ data }) => data)
+  call<{ data?: Partial<AssistantConfig> }>('GET', '/api/ai/dialogue/config', {}, { isLoading: true }).then(
+    ({ data }): AssistantConfig => ({
+      a_call_title: '',
+      a_call: '',
+      first_screen_question: [],
+      health_calculation_questions: [],
+      health_report_questions: [],
+      ...data,
+    }),
+  )
 
 /** The texts of the answer's events as they come. */
 export const askAssistant = (question: AssistantQuestion, abort: AbortController) =>

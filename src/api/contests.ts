@@ -78,7 +78,7 @@ export const getRejectedSignUp = (activity_id: string) =>
 
 export const getContestRecords = (activity_id: string, page?: number) =>
   call<{ list: ContestRecord[] }>('GET', `${CONTEST}/activity/record`, { activity_id, ...(page && { page }) }).then(
-    ({ list }) => list,
+    ({ list = [] }) => list,
   )
 
 /** The same photos and film again are the same sign-up. */

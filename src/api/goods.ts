@@ -134,7 +134,9 @@ export interface GoodsPage {
 }
 
 export const getShopHomeGoods = (type: number, page?: number) =>
-  call<GoodsPage>('GET', '/api/shop/goodses', deleteObj({ page, type, flag: 'index' }))
+  call<GoodsPage>('GET', '/api/shop/goodses', deleteObj({ page, type, flag: 'index' })).then(
+    ({ data, list = noPage() }) => ({ data, list }),
+  )
 
 /** Goods of a category, with whatever else the link to it asks for. */
 export const getCategoryGoods = (wanted: Record<string, string | number>) =>

@@ -36,12 +36,16 @@ export interface CombinationPackage {
   groups: GoodsGroup[]
 }
 
+/** Lists that hold nothing may be missing. */
+export const wholeGroups = <Offer extends { groups: GoodsGroup[] }>(offer: Offer): Offer => ({
+  ...offer,
+  groups: (offer.groups ?? []).map(group => ({ ...group, item: group.item ?? [] })),
+})
+
 export const getPackage = (id: string) =>
   call<{ data: CombinationPackage }>('GET', `/api/agency/goods/combination/packages/${id}`, undefined, {
     quiet: true,
-  }).then(
-    ({ data }) => data && { ...data, groups: (data.groups ?? []).map(group => ({ ...group, item: group.item ?? [] })) },
-  )
+  }).then(({ data }) => data && wholeGroups(data))
 
 /** Some goods of a group, as an order names them. */
 export interface GroupLine {
@@ -90,7 +94,7 @@ export interface FirstOrderOffer extends Required<
 
 export const getFirstOrderOffer = () =>
   call<{ data: FirstOrderOffer }>('GET', '/api/coupon/goods/detail', undefined, { quiet: true }).then(
-    ({ data }) => data,
+    ({ data }) => data && { ...data, goods_models: data.goods_models ?? [] },
   )
 
 /** Some goods that are bought as one. */

@@ -135,4 +135,6 @@ export interface EndPage extends ResultText {
 }
 
 export const getEndPage = (questionnaire_id: string, sheet_id?: string) =>
-  call<{ data: EndPage; list: ScoreBand[] }>('GET', '/api/end/page', deleteObj({ questionnaire_id, sheet_id }))
+  call<{ data: EndPage; list: ScoreBand[] }>('GET', '/api/end/page', deleteObj({ questionnaire_id, sheet_id })).then(
+    ({ data, list = [] }) => ({ data, list }),
+  )

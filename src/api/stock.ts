@@ -2,7 +2,7 @@ import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { CreatedOrder, FullGift, OrderRequest, UsableCoupon } from './orders'
-import type { GoodsGroup, GroupLine, OrderOrAddress } from './packages'
+import { wholeGroups, type GoodsGroup, type GroupLine, type OrderOrAddress } from './packages'
 
 // Where resellers buy, each at the price of his level. Prices in fen.
 
@@ -29,7 +29,9 @@ export const getUpgrades = () =>
   call<{ list: UpgradePackage[] }>('GET', `${MIXES}?is_all=1`, undefined, { quiet: true }).then(({ list = [] }) => list)
 
 export const getUpgrade = (id: string) =>
-  call<{ data: UpgradeOffer }>('GET', `${MIXES}/${id}`, undefined, { quiet: true }).then(({ data }) => data)
+  call<{ data: UpgradeOffer }>('GET', `${MIXES}/${id}`, undefined, { quiet: true }).then(
+    ({ data }) => data && wholeGroups(data),
+  )
 
 export interface UpgradeRequest extends Pick<OrderRequest, 'bind_phone'> {
   mix_id: number
@@ -58,7 +60,9 @@ export interface PricedRetail {
 }
 
 export const getRetailMix = () =>
-  call<{ data: RetailMix }>('GET', '/api/agency/goods/retail/mixs', undefined, { quiet: true }).then(({ data }) => data)
+  call<{ data: RetailMix }>('GET', '/api/agency/goods/retail/mixs', undefined, { quiet: true }).then(
+    ({ data }) => data && wholeGroups(data),
+  )
 
 export interface RetailRequest extends Pick<OrderRequest, 'address_id' | 'coupon_id' | 'bind_phone'> {
   mix_id?: number

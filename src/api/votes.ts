@@ -1,6 +1,6 @@
 import { call, LONGEST_READ } from '@/common/call'
 import { deleteObj } from '@/common/records'
-import type { PagedList } from '@/store/services'
+import { noPage, type PagedList } from '@/store/services'
 
 export interface RankingEntry {
   id: number
@@ -65,7 +65,7 @@ export const getRanking = (choice: { page: number; page_size: number; username: 
     'GET',
     `${ACTIVITY}/ranking/list`,
     deleteObj({ period: 0, ...choice }),
-  )
+  ).then(({ data, list = noPage() }) => ({ data, list }))
 
 export const getJoinPosition = () =>
   call<{ data: JoinPosition }>('GET', `${ACTIVITY}/get/join/position`).then(({ data }) => data)

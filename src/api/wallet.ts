@@ -64,7 +64,9 @@ export const getCardTypes = () =>
   call<{ list: { id: number }[] }>('GET', '/api/bank/type').then(({ list = [] }) => list)
 
 export const getWithdrawalSettings = () =>
-  call<{ data: WithdrawalSettings }>('GET', '/api/user/withdraw/configs').then(({ data }) => data)
+  call<{ data: WithdrawalSettings }>('GET', '/api/user/withdraw/configs').then(
+    ({ data }) => data && { ...data, rates: data.rates ?? [] },
+  )
 
 export const withdraw = (form: { pay_password: string; amount: number; type: 1; rate_id: number | '' }) =>
   call('POST', '/api/user/withdraws', form, { isLoading: true })
