@@ -235,6 +235,18 @@ test('a server that leaves things out, and writes ids as text, stops nobody', as
   await expect(page.getByRole('button', { name: '开始测量' })).toBeVisible()
 })
 
+test('an order shows what it costs where the server names neither coupons nor gifts', async ({ app, page }) => {
+  await page.route('**/api/shop/order/confirm', async route => {
+    const { data } = await (await route.fetch()).json()
+    const nothing = { coupon_list: null, gift_info: null, full_gift_activity_info: null }
+    await route.fulfill({ json: { error_msg: 'ok', data: { ...data, ...nothing } } })
+  })
+  await app.as('小满')
+  await app.open('/order/confirm/goods', { goods_id: '14', goods_sku_id: '1401', num: '1' })
+  await expect(page.getByText('商品金额')).toBeVisible()
+  await expect(page.getByText('运费')).toBeVisible()
+})
+
 test('a page that can’t be drawn offers another try', async ({ app, page }) => {
   await page.route(
     '**/api/shop/goodses/2',

@@ -49,6 +49,12 @@ test('a coupon leaves an order that has become too small for it, and the order g
   const fewer = page.getByRole('button', { name: '减少' })
   await fewer.click()
   await expect(sum).toHaveText('￥54.80')
+  // Where none suits the order, a server may leave the coupons out.
+  await page.route('**/api/shop/confirm/orders', async route => {
+    const answer = await route.fetch()
+    const { data, ...more } = await answer.json()
+    await route.fulfill({ response: answer, json: { ...more, ...(data && { data: { ...data, coupon_list: null } }) } })
+  })
   await fewer.click()
   await expect(page.getByText('优惠券不再适用，已取消使用')).toBeVisible()
   await expect(sum).toHaveText('￥29.90')
