@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { cartLines } from './cart'
 import { heldCoupons } from './coupons'
 import { storedGoods } from './goods'
@@ -10,6 +10,8 @@ let phone: ReturnType<typeof phoneOf>
 beforeEach(async () => {
   phone = await phoneOf().as(XIAOMAN)
 })
+
+afterEach(() => void vi.useRealTimers())
 
 const world = () => phone.server.world
 const order = async (form: object) => phone.post('/api/shop/orders', form)
@@ -94,10 +96,23 @@ test('who corrects address and remark and orders once more gets one order, as he
   const { order_id } = (await order(cart)).body.data
   const [address] = (await phone.get('/api/user/addresses')).body.list
   await phone.put(`/api/user/addresses/${address.id}`, { ...address, phone: '13900000000' })
+  // Much later: it still waits for its money.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000 })
   const again = await order({ ...cart, provider: [{ provider_template_id: 2, desc: '放门口' }] })
   expect(again.body.data?.order_id).toBe(order_id)
   const { data } = (await phone.get(`/api/shop/orders/${order_id}`)).body
   expect([data.address.phone, data.desc]).toEqual(['13900000000', '放门口'])
+})
+
+test('a supervisor can be named for an order that waits, and a wrong number leaves it waiting', async () => {
+  await phone.as(COACH)
+  const address = { consignee: '林教练', phone: '13700137000', district_id: 330106, address: '文三路 1 号' }
+  const { address_id: user_address_id } = (await phone.post('/api/user/addresses', address)).body.data
+  const form = { ...OATS, user_address_id }
+  const { order_id } = (await order(form)).body.data
+  expect((await order({ ...form, bind_phone: '13000000000' })).body.error_msg).toMatch('没有找到这位体脂督导')
+  expect((await order({ ...form, bind_phone: '13600136000' })).body.data.order_id).toBe(order_id)
+  expect((await phone.get('/api/user/can-binds')).body.data.can_bind).toBe(0)
 })
 
 test('no line of a cart takes away what another one costs', async () => {

@@ -142,7 +142,11 @@ test('a first order asks for phone and supervisor, and asks again after a wrong 
   await expect(page.getByText('没有找到这位体脂督导')).toBeVisible()
   await button(app, '立即支付').click()
   await page.getByRole('button', { name: /林教练/ }).click()
+  await app.loseAnswer('**/api/shop/orders')
   await button(app, '绑定督导,立即下单').click()
+  await expect(page.getByText('网络开小差了')).toBeVisible()
+  // She is his supervisor by now: nobody asks for one again.
+  await button(app, '立即支付').click()
   await expect(page.getByRole('heading', { name: '支付方式' })).toBeVisible()
   expect(await app.stored('phone')).toBe('13100002222')
 })
@@ -242,6 +246,7 @@ test('back from the pay page the same choice costs the same, and opens the order
     await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).click()
     // With a coupon, of which there is one.
     await expect(page.locator('.sum .price-text')).toHaveText('￥190.20')
+    await page.getByRole('textbox', { name: '给卖家留言' }).fill(isLost ? '' : '快点')
     await button(app, '立即支付').click()
     if (isLost) {
       await expect(page.getByText('没有收到下单结果，请再试一次')).toBeVisible()
@@ -263,6 +268,9 @@ test('back from the pay page the same choice costs the same, and opens the order
   const first = await order(true)
   await page.goBack()
   expect(idIn(await order())).toBe(idIn(first))
+  await app.open('/order/list')
+  await page.locator('.order-card').first().getByRole('button', { name: /^订单/ }).click()
+  await expect(page.getByText('快点')).toBeVisible()
 })
 
 test('who left before his payment was answered hears that it arrived', async ({ app }) => {
