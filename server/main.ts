@@ -48,7 +48,7 @@ export async function start({ port, host = '127.0.0.1', file: wanted, folder = '
   app.get('/assets/*', c => c.notFound())
   app.use(async (c, next) => {
     await next()
-    c.header('Cache-Control', 'no-cache')
+    c.header('Cache-Control', c.req.path.startsWith('/drawings/') ? 'public, max-age=86400' : 'no-cache')
   })
   app.use(serveStatic({ root: folder, precompressed: true }))
   // Every page of the app has an address of its own.

@@ -286,6 +286,13 @@ pictures.get('/files/order.svg', () =>
 const DRAWINGS = import.meta.glob<string>('./drawings/*.svg', { query: '?raw', import: 'default', eager: true })
 export const drawn = (name: string) => DRAWINGS[`./drawings/${name}.svg`]
 
+/** Those of the app's own empty lists. */
+const EMPTY_DRAWINGS = import.meta.glob<string>('../public/drawings/empty-*.svg', {
+  query: '?raw',
+  import: 'default',
+  eager: true,
+})
+
 pictures.get('/files/drawings/:name{.+\\.svg}', c => {
   const found = drawn(c.req.param('name').replace('.svg', ''))
   return found ? svg(found) : c.notFound()
@@ -377,7 +384,7 @@ pictures.get('/files/tervana/*', c => {
   if (part) return svg(part)
   if (EMPTY[path]) {
     const [what, width = 400, height = 400] = EMPTY[path]
-    const scene = drawn(`empty-${what}`) ?? onGround(what)
+    const scene = EMPTY_DRAWINGS[`../public/drawings/empty-${what}.svg`] ?? onGround(what)
     return svg(draw(width, height, scene.replace('width="240" height="240"', `width="${width}" height="${height}"`)))
   }
   const [name, width = 400, height = 400] = NAMED[path] ?? [pick(path, FALLBACKS)]

@@ -27,8 +27,8 @@ export const $config = {
   ossApi: `${pictures}/tervana/minitapp/images/`,
   iconApi: `${pictures}/tervana/miniappIcon/`,
   defaultHeadimg: setting('DEFAULT_AVATAR_URL', `${pictures}/tervana/miniappIcon/static/images/common/headimg.png`),
-  /** The folder of the scenes that screens name. */
-  drawings: setting('DRAWING_URL', `${pictures}/drawings/`),
+  /** The folder of the scenes that screens name. The app brings them itself: they lie in `public`. */
+  drawings: '/drawings/',
   /** Stands for the photo vote where one of its entries is shared. */
   votePicture: setting('VOTE_PICTURE_URL', `${pictures}/static/zuveroz/popup.png`),
   /** Stands for every coupon among the goods that cost points. */

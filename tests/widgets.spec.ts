@@ -58,6 +58,16 @@ test('a popup keeps the keyboard to itself, and the back key closes it before it
   await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
 })
 
+test('an empty list’s drawing comes with the app, whatever pictures the server has', async ({ app }) => {
+  const { page } = app
+  await page.route('**/files/**', route => route.fulfill({ status: 404 }))
+  const drawing = page.waitForResponse(/empty-\w+\.svg/)
+  await app.as('小满')
+  await app.open('/order/mention/list')
+  await expect(page.getByText('暂无订单')).toBeVisible()
+  expect((await drawing).headers()['content-type']).toMatch('image/svg')
+})
+
 test('an empty list says when the phone is offline', async ({ app, context }) => {
   const { page } = app
   await app.open('/gallery/Widgets')
