@@ -183,6 +183,22 @@ test('an upload and what the store fetches take only the records of the server f
   expect([store.renovationData, store.cartNum]).toEqual([{ button_color: '#087F63' }, 0])
 })
 
+test('a small shop’s front that comes after one has left it is dropped', async () => {
+  let bringFront: (value: [number, object]) => void = () => undefined
+  const front = new Promise<[number, object]>(resolve => (bringFront = resolve))
+  const whole: Answer = [200, { ...OK, data: { userinfo_background: 'whole' } }]
+  const { settle, store } = await newRun({ '/api/get/renovation': [front, whole] }, { shop_code: 'M10030' })
+  const { storage } = await import('@/kit/storage')
+  store.GET_RENOVATION()
+  await settle()
+  storage.remove('shop_code')
+  store.GET_RENOVATION()
+  await settle()
+  bringFront([200, { ...OK, data: { userinfo_background: 'small' } }])
+  await settle()
+  expect(store.renovationData).toEqual({ userinfo_background: 'whole' })
+})
+
 test('the spinner stays until the last call that asked for it has ended, and is gone when its caller goes on', async () => {
   let answer: (value: [number, object]) => void = () => undefined
   const slow = new Promise<[number, object]>(resolve => (answer = resolve))

@@ -188,6 +188,14 @@ export function enterSmallShop(code: string, link = '/personal/small_shop/index'
   return relaunch(`${link}?shop_code=${code}`)
 }
 
+/** Back to the whole shop, which has a front of its own. */
+export function leaveSmallShop() {
+  const store = useStore()
+  cache.del('shop_code')
+  store.bottom_tabbar = []
+  store.GET_RENOVATION()
+}
+
 /** Copies a text; without callbacks the user reads how it went. */
 export function handleClipboard(text: string, _event?: unknown, success?: () => void, failure?: () => void) {
   copyText(text).then(

@@ -246,6 +246,8 @@ export const useStore = defineStore('app', {
         headers: shopCode ? { 'X-ISSHOP': shopCode } : {},
         wantsRecord: true,
         successFun: ({ data }: ApiResponse<Theme>) => {
+          // The user may have entered or left a shop by now, whose own front is on its way.
+          if (shopCode !== storage.get('shop_code')) return
           this.renovationData = data ?? {}
           if (data) storage.set('theme-info', JSON.stringify(data))
         },
