@@ -193,10 +193,29 @@ test('a link’s goods come before the app has, and what nobody sees yet after t
   await page.waitForTimeout(1000)
   const waits = /assets\/(panel|ChatTips|PagePopup)/
   expect(asked.filter(address => waits.test(address))).toEqual([])
-  expect(asked.filter(address => address.includes('/api/shop/goodses/2'))).toHaveLength(1)
   bringPicture()
   await expect(page.getByRole('button', { name: '联系客服' })).toBeVisible()
 })
+
+// These calls stand in `src/ahead.js`, too. Where the app makes another one, the page waits for both.
+for (const [address, data, words] of [
+  ['/', /template\/show\/6/, '大家都在找'],
+  ['/', /goodses\?/, '全麦欧包 0蔗糖 500g'],
+  ['/shop/goods?id=2', /goodses\/2/, '全麦欧包 0蔗糖 500g'],
+  ['/group/index?id=1', /group\/buy\/details\/1(?!.*page=2)/, '立即参与林小鹿的拼单'],
+  ['/service/losefatStory/detail?id=1', /article\/show/, '四个月瘦了21斤，没有饿过一顿'],
+  ['/bodyFat/recipe/detail?id=1', /recipe\/1/, '鲜虾西兰花，十五分钟出锅'],
+  ['/bodyFat/growingGrass/detail?id=25', /articles\/25/, '三分钟做好隔夜燕麦'],
+] as const)
+  test(`what ${address} shows is asked for once: ${data.source}`, async ({ app }) => {
+    const { page } = app
+    const answers: string[] = []
+    page.on('response', answer => answer.ok() && data.test(answer.url()) && answers.push(answer.url()))
+    await app.as('小满')
+    await app.open(address)
+    await expect(page.getByText(words).first()).toBeVisible()
+    expect(answers).toHaveLength(1)
+  })
 
 test('nothing else is fetched while the home’s place is still held', async ({ app }) => {
   const { page } = app
