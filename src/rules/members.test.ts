@@ -8,10 +8,10 @@ const member = [
 ]
 
 test.each([
-  [0, 'VIP', '购买单笔订单满99.9元即可升级VIP享受更多权益'],
-  [1, '代理', '购买指定产品即可升级代理享受更多权益'],
-  [2, '敬请期待', '恭喜您当前已经是最高等级了，无需升级'],
-  [7, '', ''],
+  [0, 'VIP', ['购买单笔订单满', '99.9元', '即可升级', 'VIP', '享受更多权益']],
+  [1, '代理', ['购买指定产品即可升级', '代理', '享受更多权益']],
+  [2, '敬请期待', ['恭喜您当前已经是最高等级了，无需升级']],
+  [7, '', []],
 ])('from level %i one goes on to “%s”', (now_member_level, next, message) => {
   expect(upgradeWords({ member, now_member_level })).toEqual({ next, message })
 })
