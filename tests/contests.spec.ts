@@ -49,6 +49,7 @@ test('a sign-up for the contest is refused with its reason, mended, and then cou
 
   // The app was started by a link to the contest; its button leads to the health tab all the same.
   await page.goBack()
+  await expect(page.getByLabel('我的排名')).toHaveCount(0)
   await page.getByRole('button', { name: '上秤打卡' }).click()
   await expect(page.getByRole('heading', { name: '体脂管理' })).toBeVisible()
 })
