@@ -38,6 +38,20 @@ test('a draft is there again, and what is published stands in the list', async (
   await expect(page.getByLabel('标题')).toHaveValue('')
 })
 
+test('the pen leaves the buttons of the posts below it free', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/service/my_dynamic')
+  const pen = button(app, '发布动态')
+  await expect(page.getByText('没有更多了')).toBeAttached()
+  const last = await page.locator('.post-card').last().getByRole('button', { name: '分享' }).boundingBox()
+  // So high that the last post's buttons lie beside the pen.
+  await page.setViewportSize({ width: 375, height: Math.round(last!.y + 100) })
+  await page.locator('.post-card').last().getByRole('button', { name: '分享' }).click({ trial: true })
+  const right = last!.x + last!.width
+  await expect.poll(async () => (await pen.boundingBox())!.x).toBeGreaterThanOrEqual(right)
+})
+
 test('a like given in the detail shows on the card behind it, and what is reported is gone', async ({ app }) => {
   const { page } = app
   await app.as('小满')

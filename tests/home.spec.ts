@@ -42,6 +42,47 @@ test('the home’s title bar keeps its ground while another page scrolls over it
   await expect(grounds).toHaveCSS('opacity', '1')
 })
 
+test('the service button and its tip cover no word on any tab', async ({ app }) => {
+  const { page } = app
+  await page.setViewportSize({ width: 375, height: 667 })
+  await app.as('小满')
+  await app.open('/')
+  await expect(page.getByText('推荐套餐')).toBeVisible()
+  await app.readNotice()
+  const service = page.getByRole('button', { name: '联系客服' })
+  for (const [tab, words, speaks] of [
+    ['发现', '基本信息', true],
+    ['健康', '体脂指数', true],
+    ['商城', '推荐套餐', true],
+    ['消息', '系统公告', false],
+    ['我的', '全部订单', false],
+  ] as const) {
+    await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: tab }).click()
+    await expect(page.getByText(words).first()).toBeVisible()
+    if (speaks) await expect(service.locator('xpath=preceding-sibling::button')).toBeVisible()
+    const covered = await service.evaluate(button => {
+      const things = [...button.parentElement!.children].map(thing => thing.getBoundingClientRect())
+      const texts = document.createTreeWalker(document.querySelector('main')!, NodeFilter.SHOW_TEXT)
+      const found: string[] = []
+      while (texts.nextNode()) {
+        const text = texts.currentNode as Text
+        if (!text.data.trim() || button.parentElement!.contains(text)) continue
+        const range = document.createRange()
+        range.selectNodeContents(text)
+        const isCovered = [...range.getClientRects()].some(line =>
+          things.some(
+            thing =>
+              line.left < thing.right && line.right > thing.left && line.top < thing.bottom && line.bottom > thing.top,
+          ),
+        )
+        if (isCovered) found.push(text.data)
+      }
+      return found
+    })
+    expect(covered, tab).toEqual([])
+  }
+})
+
 test('a phone that belongs to a shop asks for that shop’s home', async ({ app }) => {
   const { page } = app
   await page.addInitScript(() => localStorage.setItem('molvi.shop_code', '"M10030"'))
