@@ -2,6 +2,9 @@ import jsQR from 'jsqr'
 import type { Locator } from '@playwright/test'
 import { expect, test, type App } from './app'
 
+// A page that still slides in would be compared beside its place.
+test.use({ contextOptions: { reducedMotion: 'reduce' } })
+
 // A poster has three pixels for one of the page; so has this phone.
 const DENSITY = 3
 // What was saved and sent can be seen beside the phone.
