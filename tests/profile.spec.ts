@@ -68,11 +68,13 @@ test('whoever closes his account leaves nothing on the phone, and may come back'
   await button(app, '注销账号').click()
   await button(app, '我再想想').click()
   await button(app, '注销账号').click()
+  const front = page.waitForRequest('**/api/get/renovation')
   await button(app, '确认注销').click()
   await expect(page.getByText('注销成功')).toBeVisible()
   await expect(page.getByLabel('手机号码')).toBeVisible()
   const kept = await page.evaluate(() => Object.keys(localStorage).filter(key => key.startsWith('molvi.')))
   for (const key of ['userInfo', 'phone', 'user_id', 'shop_code']) expect(kept).not.toContain(`molvi.${key}`)
+  expect((await front).headers()).not.toHaveProperty('x-isshop')
 })
 
 test('an account without a phone is asked to bind one first', async ({ app }) => {
