@@ -18,7 +18,7 @@ export interface Entry {
   /** What it was, in the words that the person reads. */
   kind: string
   remark: string
-  /** Of the order that it belongs to. */
+  /** Of the order that it belongs to. Older lines have this number as their remark. */
   order_sn?: string
   created_at: number
   /** Points run out: when, and how many of these are still there. */
@@ -123,7 +123,7 @@ function seed(began: number): Entry[] {
     .map((entry, place) => ({ id: place + 1, ...entry }))
 }
 
-export const ledger = part('ledger', seed, 2)
+export const ledger = part('ledger', seed)
 
 const linesOf = (c: Call, user_id: number, account: Account) =>
   state(c, ledger).filter(entry => entry.user_id === user_id && entry.account === account)
@@ -173,7 +173,7 @@ export function historyOf(c: Call, user_id: number, account: Account) {
 /** What somebody has of an order that others have bought. */
 export const earnedWith = (c: Call, user_id: number, order_sn: string) =>
   linesOf(c, user_id, 'balance')
-    .filter(entry => entry.order_sn === order_sn && entry.kind.startsWith(KINDS.income))
+    .filter(entry => (entry.order_sn ?? entry.remark) === order_sn && entry.kind.startsWith(KINDS.income))
     .reduce((sum, { amount }) => sum + amount, 0)
 
 const MISSING: Record<Account, string> = {

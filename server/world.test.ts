@@ -4,6 +4,8 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ownFile } from './ownFile'
 import { createServer } from './app'
+import type { Call } from './frame'
+import { balanceOf, earnedWith, KINDS } from './ledger'
 import { phoneOf } from './testing'
 import { nextId, part, World } from './world'
 
@@ -103,6 +105,15 @@ test('weigh-ins and photos of an older file can no longer be counted through, an
   const again = await phoneOf(createServer({ file })).as(10086)
   expect((await again.get('/api/fat/article/draft')).body.data.fat_ago.id).toBe(story.fat_ago.id)
   again.server.world.write()
+})
+
+test('money and what came of an order are still there after an update', () => {
+  const line = { id: 1, user_id: 10086, account: 'balance', amount: 700, created_at: 1 }
+  writeFileSync(file, JSON.stringify({ ledger: [{ ...line, kind: KINDS.income, remark: '20261224101863715672' }] }))
+  const server = createServer({ file })
+  const c = { var: { world: server.world } } as Call
+  expect([balanceOf(c, 10086, 'balance'), earnedWith(c, 10086, '20261224101863715672')]).toEqual([700, 700])
+  server.world.write()
 })
 
 test('a file that makes no sense is kept, each under a name of its own', () => {
