@@ -50,6 +50,10 @@ test('the pen leaves the buttons of the posts below it free', async ({ app }) =>
   await page.locator('.post-card').last().getByRole('button', { name: '分享' }).click({ trial: true })
   const right = last!.x + last!.width
   await expect.poll(async () => (await pen.boundingBox())!.x).toBeGreaterThanOrEqual(right)
+  // At the end it has room of its own.
+  await page.getByText('没有更多了').hover()
+  await page.mouse.wheel(0, 500)
+  await expect.poll(async () => (await pen.boundingBox())!.width).toBeGreaterThan(50)
 })
 
 test('a like given in the detail shows on the card behind it, and what is reported is gone', async ({ app }) => {
