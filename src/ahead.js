@@ -41,6 +41,7 @@
       // Without a picture there is nothing to fetch.
       .catch(() => undefined)
 
+  const sharer = /[?&]iv_code=([^&]+)/.exec(location.search)?.[1]
   // What people share most: what such a page asks for, where its first picture stands in the answer, and its files.
   const LINKS = {
     '/shop/goods': ['/api/shop/goodses/:id', data => data.cover[0].path, ['%FILES shop/goods%']],
@@ -56,7 +57,7 @@
       ['%FILES bodyFat/recipe/detail%'],
     ],
     '/bodyFat/growingGrass/detail': [
-      '/api/articles/:id',
+      `/api/articles/:id${sharer ? `?${new URLSearchParams({ from: sharer })}` : ''}`,
       data => new DOMParser().parseFromString(data.content, 'text/html').images[0].src,
       ['%FILES bodyFat/growingGrass/detail%'],
     ],

@@ -91,6 +91,15 @@ test('a phone that belongs to a shop asks for that shop’s home', async ({ app 
   expect((await call).headers()['x-isshop']).toBe('M10030')
 })
 
+test('an article that somebody has shared is read once, and by his link', async ({ app }) => {
+  const { page } = app
+  const reads: string[] = []
+  page.on('request', request => /articles\/25/.test(request.url()) && reads.push(new URL(request.url()).search))
+  await app.open('/bodyFat/growingGrass/detail', { id: '25', iv_code: '10086' })
+  await expect(page.getByText('三分钟做好隔夜燕麦').first()).toBeVisible()
+  expect(reads).toEqual(['?from=10086'])
+})
+
 test('another template changes the home without a change in the app', async ({ app }) => {
   const { page, server } = app
   const bare = [
