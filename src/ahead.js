@@ -11,16 +11,18 @@
     }
   }
   const shop = stored('shop_code')
+  const code = stored('invite_code')
   const answers = (window.aheadAnswers = {})
 
   const ask = (path, token) => {
-    const headers = { Authorization: token, 'X-ISAPI': '1', 'X-ISAPP': '0', 'X-ISAPPS': '1' }
+    const headers = { Authorization: token, 'X-ISAPI': '1', 'X-ISAPP': '0', 'X-ISAPPS': '1', 'X-CODE': code }
     // A phone that belongs to a shop has that shop's home.
     if (shop) headers['X-ISSHOP'] = shop
-    const answer = fetch(server + path, { headers })
+    const request = new Request(server + path, { headers })
+    const answer = fetch(request)
     // A failure is the app's to tell.
     answer.catch(() => undefined)
-    answers[path] = answer
+    answers[path] = { request, answer }
     return answer
   }
 

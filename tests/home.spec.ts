@@ -85,10 +85,26 @@ test('the service button and its tip cover no word on any tab', async ({ app }) 
 
 test('a phone that belongs to a shop asks for that shop’s home', async ({ app }) => {
   const { page } = app
-  await page.addInitScript(() => localStorage.setItem('molvi.shop_code', '"M10030"'))
+  await page.addInitScript(() => {
+    localStorage.setItem('molvi.shop_code', '"M10030"')
+    localStorage.setItem('molvi.invite_code', '"M10031"')
+  })
   const call = page.waitForRequest('**/api/shop/template/show/6')
   await app.open('/')
-  expect((await call).headers()['x-isshop']).toBe('M10030')
+  expect((await call).headers()).toMatchObject({ 'x-isshop': 'M10030', 'x-code': 'M10031' })
+})
+
+test('a token that the server has forgotten is renewed once', async ({ app }) => {
+  const { page } = app
+  const renewals: string[] = []
+  page.on('request', request => request.url().endsWith('/api/init') && renewals.push(request.url()))
+  await page.addInitScript(() => {
+    const key = 'molvi.Authorization1'
+    if (!localStorage.getItem(key)) localStorage.setItem(key, '"forgotten"')
+  })
+  await app.open('/')
+  await expect(page.getByText('全麦欧包 0蔗糖 500g')).toBeVisible()
+  expect(renewals).toHaveLength(1)
 })
 
 test('an article that somebody has shared is read once, and by his link', async ({ app }) => {

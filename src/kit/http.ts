@@ -36,18 +36,24 @@ type Transport = (request: Request) => Promise<Response>
 declare global {
   interface Window {
     /** Answers to calls that the page made before the app's script had arrived, by path and query. */
-    aheadAnswers?: Record<string, Promise<Response> | undefined>
+    aheadAnswers?: Record<string, { request: Request; answer: Promise<Response> } | undefined>
   }
 }
 
-/** Sends a call, or takes over the answer to one that was sent ahead; each serves once. */
+const headersOf = ({ headers }: Request) => JSON.stringify([...headers])
+
+/**
+ * Sends a call, or takes over the answer to one that was sent ahead. Each serves once, and only who asks as the same
+ * person: the token may be another one by now.
+ */
 export const sendDirectly: Transport = request => {
-  const ahead = globalThis.window?.aheadAnswers
+  const answers = globalThis.window?.aheadAnswers
   const { pathname, search } = new URL(request.url)
   const path = pathname + search
-  const answer = request.method === 'GET' ? ahead?.[path] : undefined
-  if (answer) delete ahead![path]
-  return answer ?? fetch(request)
+  const ahead = request.method === 'GET' ? answers?.[path] : undefined
+  if (!ahead) return fetch(request)
+  delete answers![path]
+  return headersOf(ahead.request) === headersOf(request) ? ahead.answer : fetch(request)
 }
 
 let transport: Transport = sendDirectly
