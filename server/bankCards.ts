@@ -17,6 +17,7 @@ import {
 import { OWNER, XIAOMAN, ZHOU } from './people'
 import { readTree } from './regions'
 import { isMobile, sendCode, useCode } from './sms'
+import { storeOnce } from './storeOnce'
 import { part } from './world'
 
 // Cards that one pays with, and the one that one's money goes to.
@@ -223,10 +224,15 @@ async function readCard(c: Call) {
 bankCards.post('/api/user/bankcards', async c => {
   const card = await readCard(c)
   const all = state(c, withdrawalCards)
-  const known = bankCardOf(c)
-  // An answer that got lost: the same card is there already.
-  if (known && known.card_num !== card.card_num) throw new Refusal('只能绑定一张银行卡，请更换现有的银行卡')
-  if (!known) all.push({ id: nextId(all), user_id: user(c).id, ...card })
+  const bind = () => {
+    const known = bankCardOf(c)
+    if (known && known.card_num !== card.card_num) throw new Refusal('只能绑定一张银行卡，请更换现有的银行卡')
+    // The same card once more: its bank and its place are those that he names now.
+    if (known) all.splice(all.indexOf(known), 1)
+    return { id: known?.id ?? nextId(all), user_id: user(c).id, ...card }
+  }
+  // Whoever got no answer may have corrected the number itself.
+  await storeOnce(c, all, bind, stored => Boolean(Object.assign(stored, card)))
   return c.json(ok())
 })
 

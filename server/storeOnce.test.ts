@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { people, XIAOMAN } from './people'
 import { phoneOf } from './testing'
 
 afterEach(() => void vi.useRealTimers())
@@ -50,4 +51,47 @@ test('what was written is there once, and guests are told apart', async () => {
   const guests = [await phoneOf(phone.server).start(), await phoneOf(phone.server).start()]
   const sheets = await Promise.all(guests.map(guest => guest.post('/api/sheets', quiz)))
   expect(sheets[0]!.body.data.id).not.toBe(sheets[1]!.body.data.id)
+})
+
+type Phone = ReturnType<typeof phoneOf>
+
+const bankCard = {
+  name: '陈小满',
+  card_num: '6222021202000123456',
+  bank_code: 'ICBC',
+  sub_branch: '杭州滨江支行',
+  province_code: '33',
+  city_code: '3301',
+}
+
+test.each<{
+  what: string
+  path: string
+  form: object | ((phone: Phone) => Promise<object>)
+  /** One after the other, each after a lost answer. */
+  corrections: object[]
+  read: (phone: Phone) => Promise<unknown>
+  expected: unknown
+}>([
+  {
+    what: 'a bank card',
+    path: '/api/user/bankcards',
+    form: bankCard,
+    corrections: [{ sub_branch: '杭州文三路支行' }, { card_num: '6222021202000123464' }],
+    async read(phone) {
+      const { id } = (await phone.get('/api/user/bankcards')).body.data
+      return (await phone.get(`/api/user/bankcards/${id}`)).body.data
+    },
+    expected: { card_num: '6222021202000123464', sub_branch: '杭州文三路支行' },
+  },
+])('$what that is corrected after a lost answer is there once, as corrected', async one => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const person = phone.server.world.get(people).find(({ id }) => id === XIAOMAN)!
+  person.legal_name = { name: '陈小满', idcard: '330106199203154210', area_id: 330106 }
+  let form = typeof one.form === 'function' ? await one.form(phone) : one.form
+  for (const correction of [{}, ...one.corrections]) {
+    form = { ...form, ...correction }
+    expect((await phone.post(one.path, form)).body.error_msg).toBe('ok')
+  }
+  expect(await one.read(phone)).toMatchObject(one.expected as object)
 })
