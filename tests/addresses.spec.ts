@@ -93,3 +93,32 @@ test('another region takes the place of all of the earlier one', async ({ app })
   await page.getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('保存成功')).toBeVisible()
 })
+
+test('an order goes to the address as it stands in the book, whatever the phone remembers', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/pages/shop/card')
+  await page.getByRole('checkbox', { name: /魔芋米饭/ }).click()
+  await page.getByRole('button', { name: '结算', exact: true }).click()
+  await page.getByRole('button', { name: '更换收货地址' }).click()
+  await page.getByText('小满妈妈').click()
+  await page.getByRole('button', { name: '更换收货地址' }).click()
+  const mother = page.getByRole('listitem').filter({ hasText: '小满妈妈' })
+  await mother.getByRole('button', { name: '编辑' }).click()
+  await page.getByRole('textbox', { name: '详细地址' }).fill('建国路9号')
+  await app.loseAnswer(/addresses\/2$/)
+  await page.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('网络开小差了，请刷新页面')).toBeVisible()
+  await page.goBack()
+  await expect(mother).toContainText('建国路9号')
+  await page.goBack()
+  await expect(page.getByRole('button', { name: '更换收货地址' })).toContainText('建国路9号')
+
+  // Deleted on another phone.
+  const { address } = app.server
+  await page.request.delete(`${address}/api/user/addresses/2`, { headers: { Authorization: 'phone' } })
+  await page.reload()
+  await expect(page.getByRole('button', { name: '更换收货地址' })).toContainText('文三路 90 号')
+  await page.getByRole('button', { name: '立即支付', exact: true }).click()
+  await expect(page).toHaveURL(/order\/pay\/pay$/)
+})
