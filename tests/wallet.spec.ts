@@ -98,3 +98,21 @@ test('a login that ends in the middle of a top-up or a chat leaves the way to go
   await chat.getByRole('button', { name: '发送' }).click()
   await expect(chat.getByRole('article').filter({ hasText: '早上好' })).toBeVisible()
 })
+
+test('a card that is saved only after one has gone back stands on its page', async ({ app, page }) => {
+  await app.as('陈店长')
+  await app.open('/service/bank_card/mine')
+  await button(app, '更换银行卡').click()
+  await page.getByLabel('卡号').fill('6222021202000129876')
+  let answer = () => {}
+  const line = new Promise<void>(resolve => (answer = resolve))
+  await page.route(/\/api\/.*card/, async route => {
+    if (route.request().method() !== 'GET') await line
+    await route.continue()
+  })
+  await button(app, '确认修改').click()
+  await page.goBack()
+  await expect(page.getByText(/\* 456$/)).toBeVisible()
+  answer()
+  await expect(page.getByText(/\* 876$/)).toBeVisible()
+})

@@ -3,6 +3,7 @@ import { tidyAnswer } from '@/rules/answers'
 import type { AjaxOptions, ApiResponse } from '@/store/services'
 import { alert } from './alert'
 import { errorHandle } from './errorHandle'
+import { events } from './events'
 import { ajax } from './request'
 
 interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'checkLogin' | 'headers' | 'timeout'> {
@@ -33,10 +34,17 @@ export function call<Body extends object = object>(
   { quiet, reads = type === 'GET', ...options }: CallOptions = {},
 ) {
   const timeout = reads ? LONGEST_READ : undefined
-  return answerOf<Answer<Body>>(
+  const answer = answerOf<Answer<Body>>(
     callbacks => ajax({ timeout, ...options, type, url, ajaxData, wantsRecord: true, ...callbacks }),
     quiet,
   )
+  if (!reads) {
+    const begun = performance.now()
+    const tell = () => void events.emit('changeEnded', begun)
+    // Also after a failure: the answer alone may have got lost.
+    answer.then(tell, tell)
+  }
+  return answer
 }
 
 /** The end of a call as a promise, however it ends. Answers come tidied, unlike those of `ajax`. */

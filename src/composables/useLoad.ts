@@ -1,5 +1,6 @@
 import { ref, shallowRef, watch, type Ref, type WatchSource } from 'vue'
 import { isForUsers } from '@/common/call'
+import { events } from '@/common/events'
 import { withoutLoginPage } from '@/common/retryQueue'
 import { networkType } from '@/kit/network'
 import { onShow } from '@/kit/pages'
@@ -9,7 +10,7 @@ import { turns } from './latestOnly'
 export interface LoadOptions {
   /** A choice of day, tab or filter: after a change the data are loaded anew and the earlier ones don't stay. */
   follows?: WatchSource | WatchSource[]
-  /** Every return to the page brings the data up to date. */
+  /** Every return to the page brings the data up to date, and so does the end of a change that was on its way then. */
   everyShow?: boolean
 }
 
@@ -76,13 +77,19 @@ export function keepLoaded(
   load()
   // A guest who comes back from the login page would be led there for ever, also by a load that is still to be refused.
   const mayTryAgain = () => !isForUsers(trouble()) && (useStore().login > 0 || !loading())
+  const loadAgain = () => {
+    if (!mayTryAgain()) return
+    if (useStore().login) load()
+    else withoutLoginPage(load)
+  }
   let wasShown = false
   onShow(() => {
-    if (wasShown && mayTryAgain() && (everyShow || trouble())) {
-      if (useStore().login) load()
-      else withoutLoginPage(load)
-    }
+    if (wasShown && (everyShow || trouble())) loadAgain()
     wasShown = true
+    if (!everyShow) return
+    // Who leaves a form before its answer has come would miss here what he has saved.
+    const shownAt = performance.now()
+    return events.on('changeEnded', (begun: number) => begun < shownAt && loadAgain())
   })
   watch(networkType, type => {
     if (type !== 'none' && trouble() && mayTryAgain()) load()
