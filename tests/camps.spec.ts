@@ -115,7 +115,7 @@ test('an improvement plan is thought about, and its task ticked off', async ({ a
   await expect(page.getByRole('heading', { name: '14天早睡计划' })).toBeVisible()
   await button(app, '查看今天任务').click()
   await button(app, '点击打卡').click()
-  await button(app, '继续坚持').click()
+  await page.getByRole('button', { name: '继续坚持', exact: true }).click()
   await expect(button(app, '很棒~明天继续坚持')).toBeDisabled()
 
   // Given up, it lies under no other page any more.
