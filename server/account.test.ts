@@ -45,22 +45,23 @@ test('after some wrong passwords a captcha is wanted, by whatever token, and aft
   expect((await login('molvi123', await typeCaptcha())).error_msg).toContain('次数过多')
 })
 
-test('a code opens a reset once, for its phone and never with an empty password', async () => {
+test('a code opens a reset for who sends it, also when answers get lost, and never with an empty password', async () => {
   const phone = await phoneOf().start()
   const lost = await phoneOf(phone.server).as(10086)
   const path = '/api/user/register/forget/passwords'
   await phone.post('/api/user/register/forget/password/sms', { phone: XIAOMAN })
   const verification_code = await phone.lastCode()
-  const first = await phone.post(path, { step: 1, phone: XIAOMAN, verification_code })
-  const { edit_password_token } = first.body.data
-  expect((await phone.post(path, { step: 1, phone: XIAOMAN, verification_code })).status).toBe(400)
+  const prove = (by = phone) => by.post(path, { step: 1, phone: XIAOMAN, verification_code })
+  await prove()
+  const { edit_password_token } = (await prove()).body.data
+  expect((await prove(lost)).status).toBe(400)
 
-  const finish = (digest: string, of = XIAOMAN) =>
-    phone.post(path, { step: 2, phone: of, edit_password_token, password: digest })
+  const finish = (digest: string, of = XIAOMAN, by = phone) =>
+    by.post(path, { step: 2, phone: of, edit_password_token, password: digest })
   expect((await finish(md5(''))).body.error_msg).toBe('请输入密码')
   expect((await finish(md5('newone1'), '13900139000')).status).toBe(400)
-  expect((await finish(md5('newone1'))).status).toBe(200)
-  expect((await finish(md5('another'))).status).toBe(400)
+  for (let tries = 0; tries < 2; tries++) expect((await finish(md5('newone1'))).status).toBe(200)
+  expect((await finish(md5('another'), XIAOMAN, lost)).status).toBe(400)
   expect((await lost.get('/api/users')).body.error_code).toBe('RESET LOGIN')
   expect((await phone.post('/api/logins', { phone: XIAOMAN, password: md5('molvi123') })).status).toBe(400)
   expect((await phone.post('/api/logins', { phone: XIAOMAN, password: md5('newone1') })).status).toBe(200)

@@ -49,3 +49,14 @@ test('however many others ask for codes, neither the pause nor the wrong tries a
   expect((await ask()).body.error_msg).toContain('太频繁')
   expect(await login(code)).toBe(400)
 })
+
+test('a used code serves again only at once, from the same phone, and for who knows it', async () => {
+  const { phone, login, code } = await codeSent()
+  const other = await phoneOf(phone.server).start()
+  expect(await login(code)).toBe(200)
+  expect(await login('x')).toBe(400)
+  expect(await login(code)).toBe(200)
+  expect((await other.post('/api/logins', { phone: '13800138000', verification_code: code })).status).toBe(400)
+  later(91)
+  expect(await login(code)).toBe(400)
+})

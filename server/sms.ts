@@ -1,5 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import { Refusal, state, type Call } from './frame'
+import { ASKED_AGAIN, Refusal, state, type Call } from './frame'
 import { part } from './world'
 
 export interface Message {
@@ -10,7 +10,19 @@ export interface Message {
   sent_at: number
   /** 0 once it was used, or tried too often. */
   tries_left: number
+  used?: Use
 }
+
+/** Which phone has used a proof, and when. */
+interface Use {
+  token: string
+  at: number
+}
+
+const useNow = (c: Call): Use => ({ token: c.var.token, at: Date.now() })
+
+/** Whoever got no answer sends his proof again from the same phone. */
+const isRepeated = (c: Call, used: Use | undefined) => used?.token === c.var.token && Date.now() - used.at < ASKED_AGAIN
 
 export const messages = part('messages', (): Message[] => [])
 
@@ -54,9 +66,10 @@ export function sendCode(c: Call, phone: string, purpose: string, mayHurry = fal
   send(c, { phone, purpose, code: String(randomInt(1_000_000)).padStart(6, '0'), tries_left: TRIES })
 }
 
-/** Refuses a wrong, used or old code. A right one has served with this. */
+/** Refuses a wrong, used or old code. A right one has served with this, but for who sends it again at once. */
 export function useCode(c: Call, phone: string, purpose: string, code: string) {
   const message = state(c, messages).find(one => one.phone === phone && one.purpose === purpose)
+  if (message?.code === code.trim() && isRepeated(c, message.used)) return
   if (!message || !message.tries_left || Date.now() - message.sent_at > LIFE) {
     throw new Refusal('验证码已失效，请重新获取')
   }
@@ -65,6 +78,7 @@ export function useCode(c: Call, phone: string, purpose: string, code: string) {
     throw new Refusal('验证码错误')
   }
   message.tries_left = 0
+  message.used = useNow(c)
 }
 
 /** Whether this code went to this phone, however long ago. */
@@ -75,6 +89,7 @@ interface Ticket {
   phone: string
   purpose: string
   until: number
+  used?: Use
 }
 
 const tickets = part('tickets', (): Record<string, Ticket> => ({}))
@@ -83,19 +98,22 @@ const TICKET_LIFE = 10 * 60_000
 
 /** Whoever has given a right code proves with this for a while that the phone is his. */
 export function giveTicket(c: Call, phone: string, purpose: string) {
+  const all = state(c, tickets)
+  for (const [old, { until }] of Object.entries(all)) if (until < Date.now()) delete all[old]
   const ticket = randomBytes(20).toString('hex')
-  state(c, tickets)[ticket] = { phone, purpose, until: Date.now() + TICKET_LIFE }
+  all[ticket] = { phone, purpose, until: Date.now() + TICKET_LIFE }
   return ticket
 }
 
-/** Does what the ticket allows, once. A change that is refused leaves it for another try. */
+/**
+ * Does what the ticket allows, once, and again for who got no answer. A change that is refused leaves it for another try.
+ */
 export function useTicket<Result>(c: Call, ticket: string, phone: string, purpose: string, change: () => Result) {
   const all = state(c, tickets)
   const known = Object.hasOwn(all, ticket) ? all[ticket] : undefined
-  if (!known || known.phone !== phone || known.purpose !== purpose || known.until < Date.now()) {
-    throw new Refusal('验证已失效，请重新获取验证码')
-  }
+  const isValid = known?.phone === phone && known.purpose === purpose && known.until >= Date.now()
+  if (!isValid || (known.used && !isRepeated(c, known.used))) throw new Refusal('验证已失效，请重新获取验证码')
   const result = change()
-  delete all[ticket]
+  known.used ??= useNow(c)
   return result
 }
