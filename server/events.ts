@@ -1,7 +1,22 @@
 import type { HappyPost, Holiday, Salon, SalonForm, SeasonEvent, Spike } from '../src/api/events'
 import { giveHolidayCoupon } from './coupons'
 import { desk } from './desks'
-import { body, DAY, mine, nextId, ok, Refusal, state, subject, text, user, visitor, within, type Call } from './frame'
+import {
+  body,
+  DAY,
+  fingerprint,
+  mine,
+  nextId,
+  ok,
+  Refusal,
+  state,
+  subject,
+  text,
+  user,
+  visitor,
+  within,
+  type Call,
+} from './frame'
 import { findGoods, flashSales, tagsOf } from './goods'
 import { currentOrders, isOver } from './orders'
 import { banner } from './pictureAddress'
@@ -178,9 +193,13 @@ events.post('/api/guoqing/activity/addplay', async c => {
     site_photos_one_path: photo(form.site_photos_one_path),
     site_photos_tow_path: photo(form.site_photos_tow_path),
   }
-  // The same photos again are the same salon: an answer got lost.
-  if (all.some(salon => salon.selfie_path === photos.selfie_path)) return c.json(ok())
-  all.push({ id: nextId(all), user_id, join_num, address, status: REVIEWING, ...photos })
+  const salon = { join_num, address, ...photos }
+  // The same photo again is the same salon: an answer got lost. He may have corrected the rest since.
+  const known = mine(c, all).find(one => one.selfie_path === photos.selfie_path)
+  if (!known) all.push({ id: nextId(all), user_id, status: REVIEWING, ...salon })
+  else if (known.status === REVIEWING) Object.assign(known, salon)
+  else if (fingerprint({ ...known, ...salon }) !== fingerprint(known))
+    throw new Refusal('这场沙龙已经审核过了，不能再修改')
   return c.json(ok())
 })
 

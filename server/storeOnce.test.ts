@@ -64,6 +64,13 @@ const bankCard = {
   city_code: '3301',
 }
 
+async function upload(phone: Phone, upload_type: string): Promise<number> {
+  const form = new FormData()
+  form.set('upload_type', upload_type)
+  form.set('file', new File([Buffer.from('\x89PNG\r\n\x1a\n', 'latin1')], 'a.png'))
+  return (await phone.post('/api/wechat/miniapp/uploads', form)).body.data.upload_id
+}
+
 test.each<{
   what: string
   path: string
@@ -83,6 +90,23 @@ test.each<{
       return (await phone.get(`/api/user/bankcards/${id}`)).body.data
     },
     expected: { card_num: '6222021202000123464', sub_branch: '杭州文三路支行' },
+  },
+  {
+    what: 'a salon',
+    path: '/api/guoqing/activity/addplay',
+    async form(phone) {
+      const photo = await upload(phone, 'guoqing')
+      return {
+        join_num: '80',
+        address: '文三路',
+        selfie_path: photo,
+        site_photos_one_path: photo,
+        site_photos_tow_path: photo,
+      }
+    },
+    corrections: [{ join_num: '8' }],
+    read: async phone => (await phone.get('/api/guoqing/activitys')).body.data.activit_user.play,
+    expected: [{ join_num: 8, address: '文三路' }],
   },
 ])('$what that is corrected after a lost answer is there once, as corrected', async one => {
   const phone = await phoneOf().as(XIAOMAN)
