@@ -4,6 +4,7 @@ import { isBlocked } from './blocks'
 import {
   body,
   DAY,
+  fingerprint,
   ids,
   mine,
   ok,
@@ -96,8 +97,21 @@ export function published<Content extends StoredContent>(all: Content[], id: unk
 }
 
 /** A draft takes the place of the earlier one. Whether what is published began as the draft, only the form knows. */
-export async function keep<Content extends StoredContent>(c: Call, all: Content[], content: Content) {
-  if (!content.is_draft) return void (await storeOnce(c, all, () => content))
+export async function keep<Content extends StoredContent>(
+  c: Call,
+  kind: ContentKind,
+  all: Content[],
+  content: Content,
+  photosOf: (content: Content) => unknown[],
+) {
+  // With the same photos it is the same content, whose words he has corrected since; but not under what others liked.
+  const correct = (stored: Content) => {
+    const { like_num, share_num } = countsOf(c, kind, stored)
+    if (like_num || share_num || fingerprint(photosOf(stored)) !== fingerprint(photosOf(content))) return false
+    Object.assign(stored, content, { id: stored.id })
+    return true
+  }
+  if (!content.is_draft) return void (await storeOnce(c, all, () => content, correct))
   const { id } = mine(c, all).find(({ is_draft }) => is_draft) ?? content
   replaceOrAdd(all, { ...content, id }, 'id')
 }

@@ -186,7 +186,7 @@ postSubject.post('/api/circle/article/store', async c => {
     })
   const is_draft = flag(form.draft)
   if (!is_draft && !(title && content && image.length)) throw new Refusal('请填写标题、正文，并至少上传一张图片')
-  await keep(c, all, {
+  const post: StoredPost = {
     id: nextId(all),
     user_id,
     title,
@@ -198,7 +198,8 @@ postSubject.post('/api/circle/article/store', async c => {
     likes: 0,
     shares: 0,
     entry: 0,
-  })
+  }
+  await keep(c, 'post', all, post, ({ image }) => image)
   return c.json(ok())
 })
 

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { people, XIAOMAN } from './people'
+import { people, XIAOMAN, ZHOU } from './people'
+import { storedPosts } from './posts'
 import { phoneOf } from './testing'
 
 afterEach(() => void vi.useRealTimers())
@@ -71,6 +72,29 @@ async function upload(phone: Phone, upload_type: string): Promise<number> {
   return (await phone.post('/api/wechat/miniapp/uploads', form)).body.data.upload_id
 }
 
+const POSTS = '/api/circle/article/store'
+const post = (photo: number) => ({
+  title: '晨跑',
+  content: '第一天',
+  image: [{ id: photo }],
+  conversation_id: '1',
+  draft: 0,
+})
+const ownPosts = ({ server }: Phone) =>
+  server.world.get(storedPosts).filter(({ user_id, title }) => user_id === XIAOMAN && title.startsWith('晨跑'))
+
+test('what others have liked, or what has other photos, is no correction of a post', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const first = post(await upload(phone, 'feedback_img'))
+  const second = post(await upload(phone, 'feedback_img'))
+  for (const form of [first, second]) await phone.post(POSTS, form)
+  expect(ownPosts(phone)).toHaveLength(2)
+  const friend = await phoneOf(phone.server).as(ZHOU)
+  await friend.post('/api/circle/article/like', { id: ownPosts(phone)[1]!.id })
+  await phone.post(POSTS, { ...second, content: '第二天' })
+  expect(ownPosts(phone)).toHaveLength(3)
+})
+
 test.each<{
   what: string
   path: string
@@ -107,6 +131,14 @@ test.each<{
     corrections: [{ join_num: '8' }],
     read: async phone => (await phone.get('/api/guoqing/activitys')).body.data.activit_user.play,
     expected: [{ join_num: 8, address: '文三路' }],
+  },
+  {
+    what: 'a post',
+    path: POSTS,
+    form: async phone => post(await upload(phone, 'feedback_img')),
+    corrections: [{ content: '第二天' }, { title: '晨跑两天' }],
+    read: async phone => ownPosts(phone),
+    expected: [{ title: '晨跑两天', content: '第二天' }],
   },
 ])('$what that is corrected after a lost answer is there once, as corrected', async one => {
   const phone = await phoneOf().as(XIAOMAN)

@@ -249,7 +249,7 @@ storySubject.post('/api/fat/article/store', async c => {
   }
   const isWhole = story.title && story.content && story.before && story.after && story.photos[0] && story.photos[1]
   if (!story.is_draft && !isWhole) throw new Refusal('请填写标题、正文，并选好两次上秤和两张照片')
-  await keep(c, all, story)
+  await keep(c, 'story', all, story, ({ photos }) => photos)
   return c.json(ok())
 })
 
