@@ -17,6 +17,7 @@ test('a supplier sees what has become of his decisions, also when an answer got 
   const pass = page.getByRole('button', { name: '向上流转', exact: true }).filter({ visible: true })
   // The list has slid away.
   await expect(pass).toHaveCount(1)
+  await app.loseAnswer('**/api/agency/supplier/**')
   await pass.click()
   await page.getByRole('alertdialog').getByRole('button', { name: '向上流转' }).click()
   await expect(page).toHaveURL(/order\/list$/)

@@ -1,6 +1,8 @@
-import { decideSupply, type Supply } from '@/api/supplies'
+import { decideSupply, getSupply, type Supply } from '@/api/supplies'
 import { alert } from '@/common/alert'
+import { isFinal } from '@/common/call'
 import { url } from '@/common/jumps'
+import { removal } from '@/common/removal'
 import { restockDraft } from '@/common/restock'
 import { missingStock, type SupplyAction } from '@/rules/supplies'
 
@@ -10,6 +12,8 @@ const QUESTIONS: Partial<Record<SupplyAction, [content: string, confirmText: str
 }
 
 const STOCK = '/subPackages/myStock/stocking/stocking'
+
+const isHis = (id: number) => getSupply(String(id)).then(Boolean, reason => !isFinal(reason))
 
 /**
  * Takes a supplier's decisions; afterwards what he sees is read again. An order that he has passed on isn't his any
@@ -25,7 +29,8 @@ export function useSupply(reload: () => Promise<unknown>, leave?: () => unknown)
     const question = QUESTIONS[action]
     if (question) await alert.confirm({ title: '温馨提示', content: question[0], confirmText: question[1] })
     try {
-      await decideSupply(id, action)
+      const decided = decideSupply(id, action)
+      await (action === 'waive' ? removal(decided, () => isHis(id)) : decided)
     } catch {
       // The answer may have got lost, or somebody else has decided meanwhile.
       return reload()
