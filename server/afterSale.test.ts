@@ -119,7 +119,7 @@ test('nobody claims more than he has, twice, or of somebody else', async () => {
   expect(await Promise.all([ask(two), ask(two)])).toEqual(['ok', 'ok'])
   expect((await phone.get(`/api/shop/order/refund?order_split_id=${SENT}`)).body.list.total).toBe(1)
   expect((await claimable()).map(({ id }: { id: number }) => id)).toEqual([1, 3])
-  expect(await ask({ ...two, cause: '质量问题' })).toBe('这件商品已经申请过售后')
+  expect(await ask({ ...two, type: 2 })).toBe('这件商品已经申请过售后')
 
   const { id } = await newest()
   await phone.as(ZHOU)
