@@ -5,7 +5,7 @@ import { tools } from './common/tools'
 import { browserDevice } from './kit/browserDevice'
 import { connectDevice } from './kit/device'
 import { hideToast, showModal } from './kit/feedback'
-import { firstPictures } from './kit/firstPictures'
+import { firstData, firstPictures } from './kit/firstPictures'
 import { onForeground } from './kit/foreground'
 import { networkType } from './kit/network'
 import { loadPageTable, startPages, topPage } from './kit/pages'
@@ -54,8 +54,8 @@ async function start() {
   onForeground(() => show(query))
   watch(() => networkType.value !== 'none' && useStore().login, sendWhatWasKept, { immediate: true })
   await firstPictures()
-  // What is asked from now on wants today's answer.
-  delete window.aheadAnswers
+  // What is asked from then on wants today's answer.
+  void firstData().then(() => delete window.aheadAnswers)
   // What doesn't come now comes when its page opens.
   const table = loadPageTable().catch(() => undefined)
   if (hasPanel) void openPanel()

@@ -107,12 +107,19 @@ test('a token that the server has forgotten is renewed once', async ({ app }) =>
   expect(renewals).toHaveLength(1)
 })
 
-test('an article that somebody has shared is read once, and by his link', async ({ app }) => {
+test('an article that somebody has shared is read once, and by his link, however late the login is known', async ({
+  app,
+}) => {
   const { page } = app
   const reads: string[] = []
+  await app.as('小满')
+  await page.route('**/api/status', async route => {
+    await new Promise(resolve => setTimeout(resolve, 6000))
+    await route.fallback()
+  })
   page.on('request', request => /articles\/25/.test(request.url()) && reads.push(new URL(request.url()).search))
   await app.open('/bodyFat/growingGrass/detail', { id: '25', iv_code: '10086' })
-  await expect(page.getByText('三分钟做好隔夜燕麦').first()).toBeVisible()
+  await expect(page.getByText('三分钟做好隔夜燕麦').first()).toBeVisible({ timeout: 10_000 })
   expect(reads).toEqual(['?from=10086'])
 })
 

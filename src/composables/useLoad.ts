@@ -94,12 +94,11 @@ export function keepLoaded(
   watch(networkType, type => {
     if (type !== 'none' && trouble() && mayTryAgain()) load()
   })
-  watch(
-    () => useStore().login,
-    login => {
-      if (login && (loading() || trouble())) load()
-    },
-  )
+  watch([() => useStore().login, () => useStore().status.is_user], ([login], [, before]) => {
+    // What was asked before the app knew who is logged in has waited for that.
+    const wasGuest = before !== undefined
+    if (login && ((loading() && wasGuest) || trouble())) load()
+  })
   if (follows) {
     watch(follows, () => {
       outdate()

@@ -10,14 +10,18 @@ function isSeen(part: Element, phone: DOMRect) {
   return width > 0 && bottom > phone.top && right > phone.left && top < phone.bottom && left < phone.right
 }
 
-/** Whether a place that one sees is still held for something, or its picture is on the way. */
-function isWaiting() {
+/** Whether a place that one sees is still held for something. */
+function isHeld() {
   const page = topPage()?.scroller
   if (!page?.childElementCount) return true
-  const pictures = [...page.querySelectorAll('img')].filter(({ complete }) => !complete)
   const phone = page.getBoundingClientRect()
-  const places = page.querySelectorAll('.skeleton-block, [aria-label="加载中"]')
-  return [...places, ...pictures].some(part => isSeen(part, phone))
+  return [...page.querySelectorAll('.skeleton-block, [aria-label="加载中"]')].some(place => isSeen(place, phone))
+}
+
+function hasPicturesOnTheWay() {
+  const page = topPage()!.scroller!
+  const phone = page.getBoundingClientRect()
+  return [...page.querySelectorAll('img')].some(picture => !picture.complete && isSeen(picture, phone))
 }
 
 let shown: Promise<void> | undefined
@@ -30,10 +34,16 @@ export function firstPictures() {
   const started = Date.now()
   shown ??= new Promise(resolve => {
     const look = () => {
-      if (isWaiting() && Date.now() - started < LONGEST_WAIT) setTimeout(look, LOOKS_EVERY)
+      if ((isHeld() || hasPicturesOnTheWay()) && Date.now() - started < LONGEST_WAIT) setTimeout(look, LOOKS_EVERY)
       else resolve()
     }
     setTimeout(look, LOOKS_EVERY)
   })
   return shown
+}
+
+/** Resolves once the page in front has its data, however long they take, or is left. */
+export async function firstData() {
+  const page = topPage()
+  while (topPage() === page && isHeld()) await new Promise(resolve => setTimeout(resolve, LOOKS_EVERY))
 }
