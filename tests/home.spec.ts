@@ -163,6 +163,11 @@ test('what lies over the home comes one after another, the month’s notices fir
     await new Promise(resolve => setTimeout(resolve, 800))
     await route.fulfill({ json: { error_msg: 'ok', list: [{ content: '第一条' }, { content: '第二条' }] } })
   })
+  const newGoods = { is_show: 1, path: '/shop/goods?id=2' }
+  await page.route('**/api/goods/popup/status', route => route.fulfill({ json: { error_msg: 'ok', data: newGoods } }))
+  let bringAnnouncements = () => {}
+  const brought = new Promise<void>(resolve => (bringAnnouncements = resolve))
+  await page.route('**/api/popup/config/list', route => brought.then(() => route.fallback()))
   await app.as('小满')
   await app.open('/')
   const dialogs = page.getByRole('alertdialog').or(page.getByRole('dialog'))
@@ -170,8 +175,16 @@ test('what lies over the home comes one after another, the month’s notices fir
     await expect(dialogs).toHaveText([new RegExp(text)])
     await page.getByRole('button', { name: '我已知晓' }).click()
   }
-  await expect(page.getByRole('dialog', { name: '公告' })).toBeVisible()
-  await expect(dialogs).toHaveCount(1)
+  // Their turn is kept until they are there.
+  await page.waitForTimeout(1000)
+  await expect(dialogs).toHaveCount(0)
+  bringAnnouncements()
+  for (const name of ['公告', '商品推荐']) {
+    const dialog = page.getByRole('dialog', { name })
+    await expect(dialog).toBeVisible()
+    await expect(dialogs).toHaveCount(1)
+    await dialog.getByRole('button', { name: '关闭' }).click()
+  }
 })
 
 test('the number of unread messages goes away by itself, also while another page is open', async ({ app }) => {
