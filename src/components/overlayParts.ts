@@ -1,6 +1,9 @@
 import { defineAsyncComponent, type Component } from 'vue'
 import { firstPictures } from '@/kit/firstPictures'
 
+const TRIES = 4
+const AGAIN_AFTER = 3000
+
 let latest: Promise<unknown> | undefined
 
 /**
@@ -14,6 +17,11 @@ const overlayPart = <Part extends Component>(load: () => Promise<{ default: Part
       const inTurn = Promise.allSettled([file, latest]).then(() => file)
       latest = inTurn
       return inTurn
+    },
+    onError(error, again, fail, tries) {
+      console.error(error)
+      if (tries < TRIES) setTimeout(again, AGAIN_AFTER)
+      else fail()
     },
   })
 
