@@ -130,3 +130,13 @@ test('a slow server neither takes back what was changed in the cart nor opens a 
   await page.waitForTimeout(500)
   await expect(page).not.toHaveURL(/order/)
 })
+
+test('a film that didn’t come plays at a tap once the line is back', async ({ app, page }) => {
+  await page.route('**/*.webm', route => route.abort())
+  const failure = page.waitForEvent('requestfailed', request => request.url().endsWith('.webm'))
+  await app.open('/shop/goods', { id: '1' })
+  await failure
+  await page.unroute('**/*.webm')
+  await page.getByRole('button', { name: '播放', exact: true }).click()
+  await expect(page.getByRole('button', { name: '暂停', exact: true })).toBeVisible()
+})
