@@ -63,3 +63,17 @@ test('whoever opens a shared booking remembers who has shared it, and shares it 
   const link = page.getByRole('link', { name: '打开' })
   await expect(link).toHaveAttribute('href', '/service/group_work/details?id=1&share_id=10086')
 })
+
+test('one more try brings all that a start without a line has left out', async ({ app, page }) => {
+  await app.as('小满')
+  const calls = /\/api\/.*group/
+  await page.route(calls, route => route.abort())
+  await app.open('/service/group_work/details', { id: '1' })
+  const retry = page.getByRole('button', { name: '重试', exact: true })
+  await expect(retry).toBeVisible()
+  await page.unroute(calls)
+  await retry.click()
+  await expect(page.getByRole('heading', { level: 1 }).last()).toBeVisible()
+  await expect(page.getByRole('navigation', { name: '分类' })).toBeVisible()
+  await expect(retry).toBeHidden()
+})

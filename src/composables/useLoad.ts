@@ -1,9 +1,9 @@
 import { ref, shallowRef, watch, type Ref, type WatchSource } from 'vue'
 import { isForUsers } from '@/common/call'
-import { events } from '@/common/events'
+import { events, useEvent } from '@/common/events'
 import { withoutLoginPage } from '@/common/retryQueue'
 import { networkType } from '@/kit/network'
-import { onShow } from '@/kit/pages'
+import { onShow, usePage } from '@/kit/pages'
 import { useStore } from '@/store'
 import { turns } from './latestOnly'
 
@@ -91,6 +91,8 @@ export function keepLoaded(
     const shownAt = performance.now()
     return events.on('changeEnded', (begun: number) => begun < shownAt && loadAgain())
   })
+  const page = usePage()
+  useEvent('retry', (retried: unknown) => retried === page && trouble() && loadAgain())
   watch(networkType, type => {
     if (type !== 'none' && trouble() && mayTryAgain()) load()
   })
