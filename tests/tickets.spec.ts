@@ -68,3 +68,20 @@ test('what is answered late leads nobody away from where he has gone meanwhile',
   await page.waitForTimeout(600)
   await expect(page).toHaveURL(/ticket-details$/)
 })
+
+test('a refusal that leaves nothing to do is said once, and leads away', async ({ app, page }) => {
+  await app.as('小满')
+  const refusal = { error_code: 'SOLD_OUT', error_msg: '门票已经售完' }
+  for (const [call, route] of [
+    ['**/orders/confirm/1', '/subPackages/myTickets/particpantInfo'],
+    ['**/api/questionnaires/1*', '/bodyFat/evaluation/index'],
+  ] as const) {
+    await page.route(call, answer => answer.fulfill({ status: 400, json: refusal }))
+    await app.open(route, { id: '1' })
+    const dialog = page.getByRole('alertdialog')
+    await expect(dialog).toContainText(refusal.error_msg)
+    await expect(page.getByText(refusal.error_msg)).toHaveCount(1)
+    await dialog.getByRole('button').click()
+    await expect(page).toHaveURL(/\/pages\/index\/index$/)
+  }
+})
