@@ -12,7 +12,9 @@ export function useDelivery() {
     address,
     async read() {
       if (chosenAddress.get()) await readBook()
-      address.value = chosenAddress.get() ?? (await getAddresses(true))[0]
+      const usual = chosenAddress.get() ? undefined : (await getAddresses(true))[0]
+      // One that was saved late may have been chosen meanwhile.
+      address.value = chosenAddress.get() ?? usual
     },
     /** Nothing can be sent there: says why, and leads to where it is put right. */
     async correct(content: string) {
