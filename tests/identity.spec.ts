@@ -23,9 +23,19 @@ test('a new phone takes the place of the old one once both are proven', async ({
   await button(app, '获取').click()
   await expect(page.getByRole('button', { name: /^\d+s$/ })).toBeVisible()
   await page.getByLabel('验证码', { exact: true }).fill(await app.lastCode())
+  await app.loseAnswer('**/api/user/phones')
+  await button(app, '修改手机').click()
+  await expect(page.getByText('网络开小差了，请刷新页面')).toBeVisible()
+  // After a reload the page still comes with the old phone.
+  await page.reload()
+  await expect(page.getByText('131****1111')).toBeVisible()
+  await typeCode(app)
+  await button(app, '下一步').click()
+  await page.getByLabel('手机号码').fill('13100002222')
+  await typeCode(app)
   await button(app, '修改手机').click()
   await expect(page).toHaveURL(/pages\/index\/index$/)
-  expect(await app.stored('phone')).toBe('13100001111')
+  expect(await app.stored('phone')).toBe('13100002222')
 })
 
 test('whoever binds a phone hears of his coupon, here and on the page that sent him', async ({ app }) => {
