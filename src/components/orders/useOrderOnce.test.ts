@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import { modals } from '@/kit/feedback'
-import { PageFailure } from '@/kit/pages'
+import { Page, PageFailure, pageStack } from '@/kit/pages'
 import { inFront } from '@/kit/testing'
-import { useOrderOnce } from './useOrderOnce'
+import { readAsPaid, useOrderOnce } from './useOrderOnce'
 
 interface Wish {
   tea: number
@@ -36,6 +36,8 @@ const send = async ({ tea }: Wish) =>
     ({ status, order_goods: [line] }) => status === WAITS && line!.goods_name === '茶' && line!.num === tea,
   ) ?? add('茶', tea)
 
+const payPage = (id: number) => new Page(`/order/pay/pay?order_id=${id}`, { window: {}, load: async () => ({}) })
+
 /** A page that orders tea. */
 function open() {
   let wish: Wish = { tea: 0 }
@@ -47,6 +49,7 @@ function open() {
         async ({ id }) => {
           if (!opens) throw new PageFailure()
           paid.push(id)
+          pageStack.push(payPage(id))
         },
         {
           goods: () => [{ goods_name: '茶', num: wish.tea }],
@@ -151,13 +154,25 @@ test('two changes at once wait for one end of the order', async () => {
   expect(cancelled).toEqual([lastId])
 })
 
-test('who has ordered what needs no money hears of it before he orders again', async () => {
-  const page = open()
-  await page.order({ tea: 1 }, { server: async () => (add('茶', 1, PAID), Promise.reject(NO_ANSWER)) })
-  const again = page.order({ tea: 1 })
+test.each([
+  ['got no answer to his order', async () => (add('茶', 1, PAID), Promise.reject(NO_ANSWER))],
+  ['got no answer to his payment', send],
+])('who %s hears that it is paid before he orders again, once', async (_what, server) => {
+  await open().order({ tea: 1 }, { server })
+  orders[0]!.status = PAID
+  const again = open().order({ tea: 1 })
   await expect.poll(() => modals[0]?.options.content).toContain('刚才已经下单成功')
   expect(orders).toHaveLength(1)
   modals[0]!.answer(false)
   await again
+  expect(orders).toHaveLength(2)
+})
+
+test('who has read that his order is paid orders the same again without a question', async () => {
+  await open().order({ tea: 1 })
+  orders[0]!.status = PAID
+  readAsPaid(payPage(orders[0]!.id))
+  await open().order({ tea: 1 })
+  expect(modals).toEqual([])
   expect(orders).toHaveLength(2)
 })

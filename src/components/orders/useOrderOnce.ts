@@ -2,7 +2,7 @@ import { ref, type Ref } from 'vue'
 import { cancelOrder, getNewestOrders, getWholeOrder, type ShopOrder } from '@/api/orders'
 import { endFailure, isFinal, isForUsers } from '@/common/call'
 import { showModal } from '@/kit/feedback'
-import { replacePage, usePage } from '@/kit/pages'
+import { replacePage, topPage, usePage, type Page } from '@/kit/pages'
 import { serverNow } from '@/kit/serverClock'
 import { countedGoods, isClosed, WAITS_FOR_PAYMENT, type GoodsCount } from '@/rules/orders'
 import { toDate } from '@/rules/time'
@@ -36,6 +36,8 @@ interface Price {
   priced: unknown
 }
 
+type PayPage = Pick<Page, 'route' | 'query'>
+
 interface Order<Created> {
   /** All that was sent. */
   request: string
@@ -51,12 +53,27 @@ interface Order<Created> {
   created?: Created
   /** The buyer has been where it is paid. */
   isSeen: boolean
+  /** That page, until he has read that it is paid. */
+  payPage?: PayPage
   /** It is being cancelled. */
   ending?: Promise<void>
 }
 
 /** What was ordered last on each route, by whichever of its pages. */
 const lastOrders = new Map<string, Order<unknown>>()
+
+const PAY_PAGES = ['order/pay/pay', 'integral/pay/pay']
+
+/** The buyer has read that what a page pays is paid. He may have come to it by the list of orders, too. */
+export function readAsPaid({ route, query: { order_id, ismain } }: PayPage) {
+  for (const order of lastOrders.values()) {
+    const { payPage, created } = order
+    if (payPage?.route !== route) continue
+    const isOpened = payPage.query.order_id === order_id && payPage.query.ismain === ismain
+    const isListed = !ismain && String((created as { order_id?: number }).order_id) === order_id
+    if (isOpened || isListed) order.payPage = undefined
+  }
+}
 
 /** The server's clock is known to the second. */
 const CLOCKS = 2000
@@ -74,7 +91,8 @@ const CLOCKS = 2000
  * at the same price (a remark, a phone number) are sent, and the server puts them into the order that waits. As long as
  * it does, it holds its coupon, its points and its share of a sale, so `price` answers for it from memory.
  *
- * Of an order that needs no more money he hears before he orders again, unless he has seen it.
+ * Of an order that needs no more money he hears before he orders the same again, unless he has read that it is paid: the
+ * answer to his payment may have got lost, or somebody else has paid.
  */
 export function useOrderOnce<Created>(
   leave: (created: Created) => Promise<unknown>,
@@ -133,7 +151,7 @@ export function useOrderOnce<Created>(
     const parts = await findParts(order)
     const waiting = parts.filter(({ status }) => status === WAITS_FOR_PAYMENT)
     if (waiting.length) return waiting
-    if (!order.isSeen && parts.some(part => !isClosed(part))) await tellOfOrder()
+    if ((!order.isSeen || order.payPage) && parts.some(part => !isClosed(part))) await tellOfOrder()
     // What wasn't found may still be on its way.
     if (order.created || parts.length) forget(order)
     return []
@@ -223,6 +241,8 @@ export function useOrderOnce<Created>(
     try {
       await leave(ordered.created!)
       ordered.isSeen = true
+      const { route, query } = topPage()!
+      ordered.payPage = PAY_PAGES.includes(route) ? { route, query } : undefined
     } catch (reason) {
       endFailure(reason, '已经下单，但没有打开付款页，请再试一次')
     } finally {

@@ -5,6 +5,7 @@ import { alert } from '@/common/alert'
 import { isFinal, isForUsers } from '@/common/call'
 import { device } from '@/kit/device'
 import { onShow, pageStack, topPage, usePage } from '@/kit/pages'
+import { readAsPaid } from '@/components/orders/useOrderOnce'
 import { useHere } from '@/composables/useHere'
 import { signedFields } from '@/rules/payments'
 import { useStore } from '@/store'
@@ -49,6 +50,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
       return road.unpaid?.()
     }
     alert.success('操作成功')
+    readAsPaid(page)
     road.handedOver()
   }
 
@@ -56,6 +58,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
     // Behind another app nobody would read it.
     if (page === topPage()) await here()
     alert.success(done(), 2000)
+    readAsPaid(page)
     if (!pageStack.includes(page)) return road.left?.()
     await here()
     road.paid()
