@@ -34,6 +34,7 @@ test('a draft is there again, and what is published stands in the list', async (
   await expect(page.getByRole('region', { name: '动态详情' })).toContainText('今天走了八千步')
   await expect(button(app, '举报')).toHaveCount(0)
   await page.goBack()
+  await expect(page.getByRole('region', { name: '动态详情' })).toHaveCount(0)
   await button(app, '发布动态').click()
   await expect(page.getByLabel('标题')).toHaveValue('')
 })
