@@ -93,7 +93,7 @@ function whole(c: Call, article: StoredArticle): WholeArticle {
   }
   // A guest's phone gets nothing that it would only have to hide.
   if (isForUsers && !visitor(c)) return record
-  const picture = film ? '' : `<p><img src="${cover.replaceAll('&', '&amp;')}" alt=""></p>`
+  const picture = film ? '' : `<p><img src="${cover.replaceAll('&', '&amp;')}" alt="" width="750" height="440"></p>`
   return {
     ...record,
     audio: sound && soundAddress(sound),
