@@ -5,6 +5,7 @@ import { tools } from './common/tools'
 import { browserDevice } from './kit/browserDevice'
 import { connectDevice } from './kit/device'
 import { hideToast, showModal } from './kit/feedback'
+import { comesFirst } from './kit/fetchAhead'
 import { firstData, firstPictures } from './kit/firstPictures'
 import { onForeground } from './kit/foreground'
 import { networkType } from './kit/network'
@@ -57,10 +58,10 @@ async function start() {
   // What is asked from then on wants today's answer.
   void firstData().then(() => delete window.aheadAnswers)
   // What doesn't come now comes when its page opens.
-  const table = loadPageTable().catch(() => undefined)
+  await comesFirst(loadPageTable()).catch(() => undefined)
   if (hasPanel) void openPanel()
-  await table
-  if (topPage()?.route === ENTRY_PAGE) await import('./pages').then(pages => pages.fetchAhead()).catch(() => undefined)
+  if (topPage()?.route === ENTRY_PAGE)
+    await import('./pages').then(pages => pages.fetchScreens()).catch(() => undefined)
 }
 
 // Swiping, picking and pulling want a finger; on a laptop the mouse plays it.

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { fetchAhead } from '@/kit/fetchAhead'
 import type { PageSource, PageWindow } from '@/kit/pages'
 import { ENTRY_PAGE, entryPage } from './entryPage'
 
@@ -398,11 +399,7 @@ export function findPage(route: string): PageSource | undefined {
 const FETCHED_AHEAD = /^subPackages\/(zuveroz-activity|tongue)\//
 
 /** Fetches screens that people open from the entry page, so that they are there at once. */
-export function fetchAhead() {
+export function fetchScreens() {
   const routes = Object.keys(pageConfig).filter(route => FETCHED_AHEAD.test(route))
-  // What doesn't come now comes when its page opens.
-  for (const route of routes)
-    findPage(route)!
-      .load()
-      .catch(() => undefined)
+  for (const route of routes) fetchAhead(findPage(route)!.load)
 }

@@ -1,4 +1,5 @@
 import { defineAsyncComponent, type Component } from 'vue'
+import { comesFirst } from '@/kit/fetchAhead'
 import { firstPictures } from '@/kit/firstPictures'
 
 const TRIES = 4
@@ -13,7 +14,7 @@ let latest: Promise<unknown> | undefined
 const overlayPart = <Part extends Component>(load: () => Promise<{ default: Part }>) =>
   defineAsyncComponent<Part>({
     loader() {
-      const file = firstPictures().then(load)
+      const file = comesFirst(firstPictures().then(load))
       const inTurn = Promise.allSettled([file, latest]).then(() => file)
       latest = inTurn
       return inTurn

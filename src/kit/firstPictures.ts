@@ -24,6 +24,9 @@ function hasPicturesOnTheWay() {
   return [...page.querySelectorAll('img')].some(picture => !picture.complete && isSeen(picture, phone))
 }
 
+/** Whether the page in front has its data, and the pictures that one sees on it. */
+export const pageStands = () => !isHeld() && !hasPicturesOnTheWay()
+
 let shown: Promise<void> | undefined
 
 /**
@@ -34,7 +37,7 @@ export function firstPictures() {
   const started = Date.now()
   shown ??= new Promise(resolve => {
     const look = () => {
-      if ((isHeld() || hasPicturesOnTheWay()) && Date.now() - started < LONGEST_WAIT) setTimeout(look, LOOKS_EVERY)
+      if (!pageStands() && Date.now() - started < LONGEST_WAIT) setTimeout(look, LOOKS_EVERY)
       else resolve()
     }
     setTimeout(look, LOOKS_EVERY)
