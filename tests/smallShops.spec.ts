@@ -49,6 +49,7 @@ test('a keeper goes from his opened shop to its orders of one state, and leaves 
   await page.getByRole('button', { name: '商城中心' }).click()
   await expect(page).toHaveURL(/index\/index$/)
   expect(await app.stored('shop_code')).toBe('')
+  await app.readNotice()
   await page.getByRole('button', { name: '我的', exact: true }).click()
   await expect(page.getByText('陈店长')).toBeVisible()
   await expect(front).toHaveCount(0)
