@@ -154,8 +154,14 @@ test('a first order asks for phone and supervisor, and asks again after a wrong 
 test('customs wants both sides of a card, and the bank card pays with its code', async ({ app }) => {
   const { page } = app
   await app.as('小满')
-  await app.open('/order/confirm/goods', { goods_id: '62', goods_sku_id: '6201', num: '1' })
-  await button(app, '立即支付').click()
+  await app.open('/shop/goods', { id: '62' })
+  await button(app, '我知道了').click()
+  const order = async () => {
+    await button(app, '立即购买').first().click()
+    await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).click()
+    await button(app, '立即支付').click()
+  }
+  await order()
   await expect(page.getByText('请填写姓名和身份证')).toBeVisible()
   await button(app, '确定').click()
   await page.getByLabel('姓名').fill('林小满')
@@ -169,6 +175,10 @@ test('customs wants both sides of a card, and the bank card pays with its code',
     await expect(button(app, `身份证${side}`).locator('img')).toBeVisible()
   }
   await button(app, '立即支付').click()
+  await expect(page.getByRole('radio', { name: '银行卡快捷支付' })).toBeVisible()
+  // Who comes back has told it all.
+  await page.goBack()
+  await order()
   await page.getByRole('radio', { name: '银行卡快捷支付' }).click()
   await button(app, '确认支付').click()
   await page.getByRole('radio', { name: /中国银行/ }).click()
