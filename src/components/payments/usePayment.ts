@@ -54,14 +54,15 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
     road.handedOver()
   }
 
-  async function succeed() {
+  /** A payment that ends elsewhere brings its own words, and what follows for who is still here. */
+  async function succeed(text = done(), paid = road.paid) {
     // Behind another app nobody would read it.
     if (page === topPage()) await here()
-    alert.success(done(), 2000)
+    alert.success(text, 2000)
     readAsPaid(page)
     if (!pageStack.includes(page)) return road.left?.()
     await here()
-    road.paid()
+    paid()
   }
 
   /** Nothing stands for what turned out to be paid. */
@@ -113,5 +114,5 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
     if (useStore().login) goOn?.()
   })
 
-  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, waitForLogin }
+  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, succeed, waitForLogin }
 }
