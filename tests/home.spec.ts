@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { expect, test } from './app'
 
 test('the bottom bar swaps the tabs in place, and the home keeps its place', async ({ app }) => {
@@ -259,18 +260,20 @@ test('nothing that one sees on a tab is pushed away by what comes later', async 
   expect(Math.max(0, ...jumps)).toBeLessThan(0.01)
 })
 
+/** Keeps files back until the function that this gives back is called. */
+async function hold(page: Page, files: string | RegExp) {
+  let release = () => {}
+  const released = new Promise<void>(resolve => (release = resolve))
+  await page.route(files, route => released.then(() => route.fallback()))
+  return release
+}
+
 test('a link’s goods come before the app has, and what nobody sees yet after their picture', async ({ app }) => {
   const { page, server } = app
   const asked: string[] = []
   page.on('request', request => asked.push(request.url()))
-  const hold = async (files: RegExp) => {
-    let release = () => {}
-    const released = new Promise<void>(resolve => (release = resolve))
-    await page.route(files, route => released.then(() => route.fallback()))
-    return release
-  }
-  const bringApp = await hold(/assets\/index-.*\.js/)
-  const bringPicture = await hold(/still\/bread/)
+  const bringApp = await hold(page, /assets\/index-.*\.js/)
+  const bringPicture = await hold(page, /still\/bread/)
   const picture = page.waitForRequest(/still\/bread/)
   await page.goto(`${server.address}/shop/goods?id=2`, { waitUntil: 'commit' })
   await picture
@@ -317,4 +320,23 @@ test('nothing else is fetched while the home’s place is still held', async ({ 
   expect(waits()).toEqual([])
   bringHome()
   await expect.poll(waits).not.toEqual([])
+})
+
+test('a page that one taps early comes before the files that nobody has asked for', async ({ app }) => {
+  const { page } = app
+  const asked: string[] = []
+  page.on('request', request => asked.push(request.url()))
+  const bringTable = await hold(page, '**/assets/pages-*.js')
+  const bringPage = await hold(page, '**/assets/discount_goods-*.js')
+  await app.open('/')
+  await page.getByRole('button', { name: '一周轻食礼包' }).click()
+  const tapped = page.waitForRequest('**/assets/discount_goods-*.js')
+  bringTable()
+  await tapped
+  await page.waitForTimeout(1000)
+  const tabs = () => asked.filter(address => /assets\/(HealthManage|PersonalIndex)-/.test(address))
+  expect(tabs()).toEqual([])
+  bringPage()
+  await expect(page).toHaveURL(/discount_goods$/)
+  await expect.poll(tabs).not.toEqual([])
 })

@@ -27,9 +27,13 @@ test('on a slow line two taps open a page once, and one that did not come opens 
 test('a tab whose file did not come says so and comes with the next try', async ({ app }) => {
   const { page } = app
   const file = '**/assets/HealthManage*.js'
-  await page.route(file, route => route.abort())
+  let lose = () => {}
+  const lost = new Promise<void>(resolve => (lose = resolve))
+  await page.route(file, route => lost.then(() => route.abort()))
   await app.open('/')
   await page.getByRole('button', { name: '健康', exact: true }).click()
+  await expect(page.getByRole('status', { name: '加载中' })).toBeVisible()
+  lose()
   const again = page.getByRole('button', { name: '重试' })
   await expect(again).toBeVisible()
   await page.unroute(file)

@@ -4,9 +4,9 @@ import PartFailure from './PartFailure.vue'
 
 /**
  * A large part of a page, such as a tab, with a file of its own. Where the file doesn't come, its place says so and
- * offers another try.
+ * offers another try. Until then the skeleton holds it, if there is one.
  */
-export function latePart<Part extends Component>(load: () => Promise<{ default: Part }>) {
+export function latePart<Part extends Component>(load: () => Promise<{ default: Part }>, skeleton?: Component) {
   const tryAgain = shallowRef<() => void>()
 
   function retry() {
@@ -17,12 +17,14 @@ export function latePart<Part extends Component>(load: () => Promise<{ default: 
 
   const Waiting = defineComponent(() => {
     watch(networkType, type => type !== 'none' && retry())
-    return () => (tryAgain.value ? h(PartFailure, { error: undefined, onRetry: retry }) : undefined)
+    return () =>
+      tryAgain.value ? h(PartFailure, { error: undefined, onRetry: retry }) : skeleton ? h(skeleton) : undefined
   })
 
   return defineAsyncComponent({
     loader: async () => (await load()).default,
     loadingComponent: Waiting,
+    delay: 0,
     onError(error, again) {
       console.error(error)
       tryAgain.value = again
