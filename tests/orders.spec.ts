@@ -153,6 +153,7 @@ test('a first order asks for phone and supervisor, and asks again after a wrong 
 
 test('customs wants both sides of a card, and the bank card pays with its code', async ({ app }) => {
   const { page } = app
+  await page.clock.install()
   await app.as('小满')
   await app.open('/shop/goods', { id: '62' })
   await button(app, '我知道了').click()
@@ -179,15 +180,40 @@ test('customs wants both sides of a card, and the bank card pays with its code',
   // Who comes back has told it all.
   await page.goBack()
   await order()
-  await page.getByRole('radio', { name: '银行卡快捷支付' }).click()
-  await button(app, '确认支付').click()
-  await page.getByRole('radio', { name: /中国银行/ }).click()
-  await page.getByRole('dialog').getByRole('button', { name: '确认支付' }).click()
-  await expect(page.getByText('短信已发送')).toBeVisible()
-  for (const digit of await app.lastCode()) {
-    await page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
+  const payByCard = async () => {
+    await page.getByRole('radio', { name: '银行卡快捷支付' }).click()
+    await button(app, '确认支付').click()
+    await page.getByRole('radio', { name: /中国银行/ }).click()
+    await page.getByRole('dialog').getByRole('button', { name: '确认支付' }).click()
+    await expect(page.getByText('短信已发送')).toBeVisible()
+    for (const digit of await app.lastCode()) {
+      await page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
+    }
   }
+  await payByCard()
   await expect(page.locator('.order-card').first()).toContainText('待发货')
+
+  // Who leaves before the bank has answered sees it on the page below.
+  await app.open('/shop/goods', { id: '61' })
+  await button(app, '我知道了').click()
+  await order()
+  await expect(page.getByRole('radio', { name: '银行卡快捷支付' })).toBeVisible()
+  await app.open('/order/list')
+  await page.locator('.order-card').first().getByRole('button', { name: /^订单/ }).click()
+  await page.getByRole('region', { name: '订单详情' }).getByRole('button', { name: '立即支付' }).click()
+  let answer = () => {}
+  const hasLeft = new Promise<void>(resolve => (answer = resolve))
+  await page.route('**/yse/pay/confirm', async route => {
+    const response = await route.fetch()
+    await hasLeft
+    await route.fulfill({ response })
+  })
+  await payByCard()
+  await page.clock.runFor(12_000)
+  await button(app, '不等了，返回').click()
+  await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
+  answer()
+  await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
 })
 
 test('what is ordered with a group is picked up where one likes, for a deposit and later the rest', async ({ app }) => {
