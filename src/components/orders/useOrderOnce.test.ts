@@ -176,3 +176,14 @@ test('who has read that his order is paid orders the same again without a questi
   expect(modals).toEqual([])
   expect(orders).toHaveLength(2)
 })
+
+test('who goes to see the paid order isn’t told of it again', async () => {
+  await open().order({ tea: 1 })
+  orders[0]!.status = PAID
+  const again = open().order({ tea: 1 })
+  again.catch(() => undefined)
+  await expect.poll(() => modals).toHaveLength(1)
+  modals[0]!.answer(true)
+  void open().order({ tea: 1 })
+  await expect.poll(() => orders).toHaveLength(2)
+})

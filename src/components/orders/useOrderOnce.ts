@@ -151,9 +151,9 @@ export function useOrderOnce<Created>(
     const parts = await findParts(order)
     const waiting = parts.filter(({ status }) => status === WAITS_FOR_PAYMENT)
     if (waiting.length) return waiting
-    if ((!order.isSeen || order.payPage) && parts.some(part => !isClosed(part))) await tellOfOrder()
     // What wasn't found may still be on its way.
     if (order.created || parts.length) forget(order)
+    if ((!order.isSeen || order.payPage) && parts.some(part => !isClosed(part))) await tellOfOrder()
     return []
   }
 
