@@ -35,8 +35,11 @@ for (let share = 0; share < SHARES; share++) {
     for (const [name, path] of pages.filter((_, place) => place % SHARES === share)) {
       if (path === PUTS_ITSELF_AWAY) continue
       const title = name === '（没有标题）' ? '' : name
-      await app.openFromPanel(path)
-      await expect(page).toHaveURL(app.server.address + path)
+      // A dialog of the page before may take the keys that were meant for the panel.
+      await expect(async () => {
+        await app.openFromPanel(path)
+        await expect(page).toHaveURL(app.server.address + path, { timeout: 3000 })
+      }).toPass()
       // What asks for a permission may lie over it by then.
       const opened = page.locator(title ? 'section.page:not(.overlay)' : 'section.page').last()
       await expect.poll(async () => [title, RENAMED[path]].includes(await titleOf(opened)), path).toBe(true)

@@ -83,6 +83,7 @@ test('a login that ends in the middle of a top-up or a chat leaves the way to go
   }
   await confirm()
   await button(app, '暂不登录').click()
+  await expect(page.getByLabel('手机号码')).toHaveCount(0)
   await confirm()
   await app.logInAgain()
   await expect(page.getByText('扫一扫支付')).toBeVisible()
