@@ -185,6 +185,9 @@ function seed(began: number): Person[] {
 
 export const people = part('people', seed, 6)
 
+/** From this level on people sell: what they buy lies with the house until it is sold. */
+export const RESELLER = 3
+
 /** Those who stand above somebody, the nearest first. Where they stand in a ring, it ends before it comes round. */
 export function peopleAbove(all: Person[], person: Person) {
   const line = [person]
@@ -227,7 +230,7 @@ export const ownRecord = (
   is_have_password: password ? 1 : 0,
   is_wechat: 0,
   is_evaluation: 1,
-  distribution_level_id: person.level_id >= 4 ? 1 : 0,
+  distribution_level_id: person.level_id >= RESELLER ? 1 : 0,
   shop_status: has_shop ? 1 : 0,
   is_provider_admin: person.point_id ? 1 : 0,
 })

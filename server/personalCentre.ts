@@ -1,9 +1,8 @@
 import type { CentreBlock, CentreItem } from '../src/api/personalCentre'
 import { mine, ok, okList, state, subject, visitor, type Call } from './frame'
 import { currentOrders, INTO_STOCK } from './orders'
-import { people } from './people'
+import { people, RESELLER } from './people'
 import { banner, icon, picture, type Ground } from './pictureAddress'
-import { RESELLER } from './supplies'
 import { part } from './world'
 
 const INK = '#1f2937'

@@ -20,9 +20,10 @@ import { atRate, findGoods } from './goods'
 import { create, supervisorFor } from './orderConfirm'
 import { currentOrders, INTO_STOCK } from './orders'
 import { chosenOf, shortGroups, shownGroup, type Offer, type OfferGroup } from './packages'
+import { RESELLER } from './people'
 import { still } from './pictureAddress'
 import { addressOf, costOf, giftsFor, price, sumOf, type Line, type Terms } from './pricing'
-import { awaited, RESELLER } from './supplies'
+import { awaited } from './supplies'
 
 // Where resellers buy: each level at a price of its own.
 

@@ -34,19 +34,47 @@ test('an order is supplied once, out of one’s own stock, or passed on to whoev
   expect((await rows(owner)).some(({ id }) => id === lacking.id)).toBe(true)
 })
 
-test('who gets an order that was passed on has seven days of his own', async () => {
+test('an order that waits too long begins anew with the next reseller above, also if nobody looks', async () => {
   const phone = await phoneOf().as(ZHOU)
+  const { world } = phone.server
   const owner = await phoneOf(phone.server).as(OWNER)
-  const waiting = async (who: typeof phone) =>
-    ((await who.get('/api/agency/distributor/orders?status=0')).body.list.data as Row[]).map(({ id }) => id)
-  const [id] = await waiting(phone)
+  const own = async (who: typeof phone, status: number) =>
+    (await who.get(`/api/agency/distributor/orders?status=${status}`)).body.list.data as Row[]
+  const waiting = async (who: typeof phone) => (await own(who, 0)).map(({ id }) => id)
+  const titles = async (who: typeof phone) =>
+    ((await who.get('/api/messages')).body.list.data as { title: string; is_jump: number }[])
+      .filter(({ is_jump }) => !is_jump)
+      .map(({ title }) => title)
+  const [passed, slept] = await own(phone, 0)
   const now = Date.now()
   vi.useFakeTimers({ toFake: ['Date'], now: now + 6 * DAY })
-  await phone.post(`/api/agency/supplier/${id}/waive`)
+  await phone.post(`/api/agency/supplier/${passed!.id}/waive`)
+  expect(await titles(owner)).toEqual(['客户的订单等您供货'])
+
   vi.setSystemTime(now + 12 * DAY)
   const left = [await waiting(phone), await waiting(owner)]
+  const lapsed = await own(phone, 2)
+  const later = (await own(owner, 0)).find(({ order }) => order.order_sn === slept!.order.order_sn)!
+  const { user_id, id } = world.get(orders).find(({ order_sn }) => order_sn === slept!.order.order_sn)!
+  world.get(stocks).push(
+    ...later.order.goods.map(({ goods_id, num }) => ({
+      user_id: OWNER,
+      goods_id,
+      goods_sku_id: goods_id * 100 + 1,
+      num,
+    })),
+  )
+  const before = (await owner.get('/api/user/paypasswords')).body.data.balance as number
+  const supplied = (await owner.post(`/api/agency/supplier/${later.id}/profit`)).body.error_msg
+  // It goes back to whom it came from, not to whoever had let it lapse.
+  const buyer = await phoneOf(phone.server).as(user_id)
+  await buyer.decide('orders', id, 'refuse')
+  const after = (await owner.get('/api/user/paypasswords')).body.data.balance as number
   vi.useRealTimers()
-  expect(left).toEqual([[], [id]])
+  expect(left[0]).toEqual([])
+  expect(left[1]).toEqual(expect.arrayContaining([passed!.id, later.id]))
+  expect(lapsed.map(one => one.id)).toContain(slept!.id)
+  expect([supplied, after]).toEqual(['ok', before])
 })
 
 test('what a supplier gave and got goes back to the fen and the piece, whatever the order’s lines', async () => {

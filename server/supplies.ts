@@ -1,8 +1,8 @@
 import type { CanDo, Decision, Supply, SupplyDetail } from '../src/api/supplies'
 import { incomeOf } from './benefits'
-import { DAY, nextId, ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
+import { DAY, minuteOf, nextId, ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
 import { changeStock, storedGoods } from './goods'
-import { balanceOf, KINDS, move } from './ledger'
+import { balanceOf, KINDS, move, nameOf } from './ledger'
 import {
   AT_POINT,
   bought,
@@ -20,11 +20,13 @@ import {
   TO_POINT,
   UNPAID,
   whenOrderMoves,
+  whenTimePasses,
   type OrderLine,
   type StoredOrder,
 } from './orders'
 import { seededOrders } from './content/orderSeeds'
-import { people, peopleAbove, type Person } from './people'
+import { people, peopleAbove, RESELLER, type Person } from './people'
+import { tell } from './shopMessages'
 import { moveStock, stockOf } from './stock'
 import { part } from './world'
 
@@ -49,9 +51,6 @@ interface StoredSupply {
   /** When its order came to nothing. */
   closed_at?: number
 }
-
-/** From this level on people sell: what they buy lies with the house until it is sold. */
-export const RESELLER = 3
 
 /** The next reseller above somebody. */
 const supplierAbove = (all: Person[], person: Person) =>
@@ -106,46 +105,61 @@ function takeBackFrom(c: Call, supply: StoredSupply, pieces: Pieces, kept: numbe
 
 /** The buyer has given some pieces back, and their money has been returned to him. */
 export function returnSupplied(c: Call, order: StoredOrder, pieces: Pieces) {
-  const supply = state(c, supplies).find(({ order_id }) => order_id === order.id)
-  if (supply?.status !== SUPPLIED) return
+  const supply = state(c, supplies).find(({ order_id, status }) => order_id === order.id && status === SUPPLIED)
+  if (!supply) return
   const paid = order.actual_price - order.express_price
   const kept = Math.round((gainOf({ ...order, refunded: 0 }) * (paid - (order.refunded ?? 0))) / (paid || 1))
   takeBackFrom(c, supply, pieces, kept)
 }
 
-whenOrderMoves('supplies', (c, order, from) => {
-  if (order.type) return
-  const all = state(c, supplies)
-  if (order.status === PAID && from === UNPAID) {
-    const buyer = state(c, people).find(({ id }) => id === order.user_id)
-    const supplier = buyer && supplierAbove(state(c, people), buyer)
-    // What a code has paid for brings nobody anything: the house sends it.
-    if (!supplier || !gainOf(order)) return
-    all.push({
-      id: nextId(all),
-      order_id: order.id,
-      supplier_id: supplier.id,
-      status: WAITING,
-      created_at: Date.now(),
-    })
-  }
-  const supply = all.find(({ order_id }) => order_id === order.id)
-  if (!supply || !(isOver(order) || order.status === RETURNED)) return
-  // What had been sent came back piece by piece before.
-  if (supply.status === SUPPLIED && from === PAID) takeBackFrom(c, supply, bought(order), 0)
-  Object.assign(supply, { status: LAPSED, closed_at: Date.now() })
-})
-
 const PATIENCE = 7 * DAY
 
-/** All of one's own, those lapsed that waited too long. */
+const isOverdue = ({ created_at }: StoredSupply) => Date.now() - created_at > PATIENCE
+
+/** Puts an order before the next reseller above somebody; where there is none, the house serves it. */
+function offer(c: Call, order: StoredOrder, below: number, created_at = Date.now()) {
+  const everybody = state(c, people)
+  const person = everybody.find(({ id }) => id === below)
+  const supplier = person && supplierAbove(everybody, person)
+  if (!supplier) return
+  const all = state(c, supplies)
+  const supply = { id: nextId(all), order_id: order.id, supplier_id: supplier.id, status: WAITING, created_at }
+  all.push(supply)
+  if (!isOverdue(supply)) tellOf(c, order, supply)
+}
+
+function tellOf(c: Call, order: StoredOrder, { supplier_id, created_at }: StoredSupply) {
+  const until = minuteOf(created_at + PATIENCE)
+  tell(c, supplier_id, '客户的订单等您供货', `${nameOf(order)}，请在${until}前到“我的”里的“分销订单”处理`)
+}
+
+whenOrderMoves('supplies', (c, order, from) => {
+  if (order.type) return
+  // What a code has paid for brings nobody anything: the house sends it.
+  if (order.status === PAID && gainOf(order)) offer(c, order, order.user_id)
+  if (!isOver(order) && order.status !== RETURNED) return
+  for (const supply of state(c, supplies).filter(({ order_id }) => order_id === order.id)) {
+    // What had been sent came back piece by piece before.
+    if (supply.status === SUPPLIED && from === PAID) takeBackFrom(c, supply, bought(order), 0)
+    Object.assign(supply, { status: LAPSED, closed_at: Date.now() })
+  }
+})
+
+// Who doesn't decide in time leaves it to the next above, who has as long.
+whenTimePasses('supplies', (c, all) => {
+  for (const supply of state(c, supplies)) {
+    if (supply.status !== WAITING || !isOverdue(supply)) continue
+    supply.status = LAPSED
+    const order = all.find(({ id }) => id === supply.order_id)
+    // What the buyer has given back is between him and the house.
+    if (order && !order.refunded) offer(c, order, supply.supplier_id, supply.created_at + PATIENCE)
+  }
+})
+
 function ownSupplies(c: Call) {
   const { id } = user(c)
-  const own = state(c, supplies).filter(({ supplier_id }) => supplier_id === id)
-  for (const supply of own) {
-    if (supply.status === WAITING && Date.now() - supply.created_at > PATIENCE) supply.status = LAPSED
-  }
-  return own
+  currentOrders(c)
+  return state(c, supplies).filter(({ supplier_id }) => supplier_id === id)
 }
 
 /** The lines of its order for which there is too little in the supplier's stock. */
@@ -266,6 +280,7 @@ supplySubject.post('/api/agency/supplier/:id/:decision', c => {
     const all = state(c, people)
     // Whoever gets it has as long to decide as the one before.
     Object.assign(supply, { supplier_id: supplierAbove(all, user(c))!.id, created_at: Date.now() })
+    tellOf(c, orderOf(c, supply), supply)
   }
   if (decision === 'profit') {
     const order = orderOf(c, supply)
