@@ -3,6 +3,7 @@ import type { LoginForm, PasswordReset, RegistrationForm } from '../src/api/acco
 import type { LoginStatus } from '../src/store'
 import { badgesOf } from './badges'
 import { AGREEMENT, PRIVACY, SCHEME, SUPPORT } from './content/documents'
+import { join } from './distribution'
 import {
   bind,
   body,
@@ -196,12 +197,12 @@ account.post('/api/register/phones', async c => {
     phone,
     password,
     headimg: uploadedAddress(c, form.headimg_upload_id, 'headimg') ?? avatar('bust-in-silhouette', 'mist'),
-    parent_user_id: inviter?.id ?? 0,
     invite_code: `M${id}`,
     created_at: Date.now(),
     last_login_time: Date.now(),
     role: '自己注册的会员',
   }
+  if (inviter) join(person, inviter)
   all.push(person)
   logIn(c, person)
   return c.json(ok({ user_id: id }))

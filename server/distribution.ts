@@ -20,11 +20,31 @@ export function inviterFor(c: Call, person: Person, isMeant: (one: Person) => bo
   return inviter
 }
 
-export function bindInviter(c: Call, isMeant: (one: Person) => boolean) {
+/** Who has an inviter may still name a coach, as long as he has none. */
+export const canGetCoach = ({ id, coach_id }: Person, named?: Person) =>
+  Boolean(named?.is_coach) && !coach_id && named!.id !== id
+
+/** Somebody has named whom he comes from; if that one is a coach, he looks after him from then on. */
+export function join(person: Person, named: Person) {
+  person.parent_user_id ||= named.id
+  if (canGetCoach(person, named)) person.coach_id = named.id
+}
+
+/** Whether somebody can name one: also whoever has only opened what a coach has shared. */
+export const canName = (c: Call, person: Person) =>
+  !person.parent_user_id ||
+  canGetCoach(
+    person,
+    state(c, people).find(({ id }) => id === person.parent_user_id),
+  )
+
+function bindInviter(c: Call, isMeant: (one: Person) => boolean) {
   const person = user(c)
+  const named = state(c, people).find(isMeant)
   // Who got no answer names him again.
-  if (state(c, people).some(one => one.id === person.parent_user_id && isMeant(one))) return
-  person.parent_user_id = inviterFor(c, person, isMeant).id
+  const isKnown = named && [person.parent_user_id, person.coach_id].includes(named.id)
+  const isCoach = person.parent_user_id && canGetCoach(person, named)
+  join(person, isKnown || isCoach ? named! : inviterFor(c, person, isMeant))
 }
 
 /** Everybody below somebody, however far, with whether he came by that one's own code. */
@@ -53,7 +73,9 @@ distribution.get('/simulator/visits', c => c.json(okList(state(c, visits))))
 
 distribution.post('/api/user/share/binds', async c => {
   const inviter = Number((await body<{ from: number }>(c)).from)
-  bindInviter(c, ({ id }) => id === inviter)
+  const person = user(c)
+  // Nobody has named anybody yet: a coach doesn't look after all who read what he writes.
+  if (person.parent_user_id !== inviter) person.parent_user_id = inviterFor(c, person, ({ id }) => id === inviter).id
   return c.json(ok())
 })
 
@@ -72,7 +94,7 @@ distribution.post('/api/set/user/share_code', async c => {
   return c.json(ok())
 })
 
-distribution.get('/api/user/can-binds', c => c.json(ok({ can_bind: user(c).parent_user_id ? 0 : 1 })))
+distribution.get('/api/user/can-binds', c => c.json(ok({ can_bind: Number(canName(c, user(c))) })))
 
 distribution.post('/api/user/binds', async c => {
   const phone = text((await body<{ phone: string }>(c)).phone)

@@ -2,7 +2,7 @@ import type { PhoneProof, ProfileCompletion } from '../src/api/identity'
 import { findCoupon, giveCoupon } from './coupons'
 import { body, fingerprint, logOutElsewhere, ok, Refusal, subject, text, user, type Call, type Sent } from './frame'
 import { findByPhone, REGISTRATION, sentPassword } from './account'
-import { inviterFor } from './distribution'
+import { inviterFor, join } from './distribution'
 import { provenProfile } from './messengerProfile'
 import { hashPassword } from './passwords'
 import type { LegalName, Person } from './people'
@@ -182,7 +182,7 @@ identity.put(COMPLETION, async c => {
     useCode(c, phone, REGISTRATION, text(form.verification_code))
     person.phone = phone
   }
-  if (inviter) person.parent_user_id = inviter.id
+  if (inviter) join(person, inviter)
   if (person.is_need_perfect_info) Object.assign(person, { username: nickName, headimg: avatarUrl })
   person.is_need_perfect_info = 0
   if (digest) person.password = await hashPassword(digest)

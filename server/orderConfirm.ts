@@ -4,7 +4,7 @@ import { findByPhone } from './account'
 import { writtenAddress } from './addresses'
 import { cartLines, type CartLine } from './cart'
 import { heldCoupons } from './coupons'
-import { inviterFor } from './distribution'
+import { canGetCoach, inviterFor, join } from './distribution'
 import { useUp } from './exchangeCodes'
 import {
   body,
@@ -216,10 +216,12 @@ export function correct(orders: StoredOrder[], form: Sent<OrderRequest>, address
 /** Whom somebody who has nobody yet names as his supervisor. */
 export function supervisorFor(c: Call, value: unknown) {
   const phone = text(value)
-  if (!phone || user(c).parent_user_id) return undefined
+  const person = user(c)
+  if (!phone || (person.parent_user_id && person.coach_id)) return undefined
   const found = isMobile(phone) ? findByPhone(c, phone) : undefined
   if (!found) throw new Refusal('没有找到这位体脂督导，请核对手机号')
-  return inviterFor(c, user(c), one => one === found)
+  if (person.parent_user_id) return canGetCoach(person, found) ? found : undefined
+  return inviterFor(c, person, one => one === found)
 }
 
 /** Everything is checked before anything changes: an order comes into being wholly or not at all. */
@@ -236,7 +238,7 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
   if (again) {
     const supervisor = supervisorFor(c, form.bind_phone)
     if (form.idcard) keepIdentity(c, form)
-    if (supervisor) person.parent_user_id = supervisor.id
+    if (supervisor) join(person, supervisor)
     bindPhone(c, form, deliveredTo?.phone)
     correct(partsOf(c, again), form, deliveredTo)
     return createdOrder(c, again)
@@ -255,7 +257,7 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
   const seat = joining(c, form, lines)
   if (lines.some(({ goods }) => goods.type === 3)) keepIdentity(c, form)
 
-  if (supervisor) person.parent_user_id = supervisor.id
+  if (supervisor) join(person, supervisor)
   const { gifts, more } = giftsFor(c, priced)
   bindPhone(c, form, address?.phone)
   const given = terms?.intoStock?.gifts ?? []

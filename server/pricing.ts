@@ -3,6 +3,7 @@ import type { Sku } from '../src/api/goods'
 import { storedAddresses, troubleWith } from './addresses'
 import { cartLines, checkNumber, chosen } from './cart'
 import { reductionBy, usableCoupons } from './coupons'
+import { canName } from './distribution'
 import { codeFor } from './exchangeCodes'
 import { entries, flag, mine, Refusal, state, text, user, visitor, whole, type Call, type Sent } from './frame'
 import { canBuy, FIRST_ORDER, flashSaleOf, personalFacts, type StoredGoods } from './goods'
@@ -400,7 +401,7 @@ export function confirmed(c: Call, form: Sent<OrderRequest>, real_name?: PricedO
     gift_info: gifts,
     full_gift_activity_info: more,
     is_first_order: Number(isFirst(c)),
-    is_parent: Number(person.parent_user_id > 0),
+    is_parent: Number(!canName(c, person)),
     is_bind_phone: person.phone ? 1 : 0,
     is_verify_address: troubleWith(address),
     is_need_integral: Number(total('integral_deduction') > 0),
