@@ -2,6 +2,7 @@ import { randomBytes, randomInt } from 'node:crypto'
 import type { LoginForm, PasswordReset, RegistrationForm } from '../src/api/account'
 import type { LoginStatus } from '../src/store'
 import { badgesOf } from './badges'
+import { coachNamed } from './coaches'
 import { AGREEMENT, PRIVACY, SCHEME, SUPPORT } from './content/documents'
 import { join } from './distribution'
 import {
@@ -54,7 +55,7 @@ export function findByPhone(c: Call, phone: string) {
 
 const recordOf = (c: Call, person: Person) => ({
   ...ownRecord(person, state(c, people)),
-  badge: badgesOf(c, person),
+  badge: [...badgesOf(c, person), ...(coachNamed(c, person.id)?.badge ?? [])],
   unread_num: [noticeNews, shopNews].flatMap(news => news.of(c, person)).filter(({ isRead }) => !isRead).length,
 })
 

@@ -3,13 +3,17 @@ import { DAY, dayOf, ok, okList, paged, Refusal, startOfDay, state, subject, vis
 import { CHEN, COACH, people, type Person } from './people'
 import { picture } from './pictureAddress'
 import { lossBetween, recordsOf } from './scale'
+import { tell } from './shopMessages'
 import { part } from './world'
 
 /** What a coach is beside his person; what his students have lost follows from their scales. */
 type CoachRecord = Pick<
   CoachPage,
   'id' | 'province' | 'city' | 'badge' | 'less_weight_name' | 'coach_star' | 'star_num' | 'is_nutritionist' | 'synopsis'
->
+> & {
+  /** When he passed his examination; of the first ones nobody knows. */
+  since?: number
+}
 
 const coachRecords = part(
   'coaches',
@@ -42,6 +46,26 @@ const coachRecords = part(
 
 export const coachNamed = (c: Call, id: unknown) => state(c, coachRecords).find(coach => coach.id === Number(id))
 
+/** Somebody may look after others from now on. */
+export function appointCoach(c: Call, person: Person) {
+  if (coachNamed(c, person.id)) return
+  const { id, province, city } = person
+  person.is_coach = 1
+  state(c, coachRecords).push({
+    id,
+    province,
+    city,
+    badge: [{ style: picture('graduation-cap', 'lemon') }],
+    less_weight_name: '',
+    coach_star: 1,
+    star_num: 1,
+    is_nutritionist: 1,
+    synopsis: '',
+    since: Date.now(),
+  })
+  tell(c, id, '您已成为体脂督导', '恭喜通过营养师考试！证书在“我的”里，点名字旁的徽章就能看到')
+}
+
 const studentsOf = (c: Call, coach: number) => state(c, people).filter(({ coach_id }) => coach_id === coach)
 
 const round = (kg: number) => Math.round(kg * 100) / 100
@@ -64,7 +88,7 @@ function progressOf(c: Call, person: Person, since = 0): Student | undefined {
 const progresses = (c: Call, coach: number, since?: number) =>
   studentsOf(c, coach).flatMap(student => progressOf(c, student, since) ?? [])
 
-function shown(c: Call, record: CoachRecord): CoachPage {
+function shown(c: Call, { since: _since, ...record }: CoachRecord): CoachPage {
   const { username, headimg } = state(c, people).find(({ id }) => id === record.id)!
   const students = progresses(c, record.id)
   const sum = (field: 'less_weight' | 'less_fat') =>

@@ -77,3 +77,34 @@ test('the nutritionist’s examination is for the highest level, once its fee is
   const { list } = (await dealer.get('/api/user/log/educations?type=50')).body.list
   expect(list.data[0].list).toMatchObject([{ type_name: '营养师考试', amount: 398_000 }])
 })
+
+test('who passes the nutritionist’s examination looks after others from that moment', async () => {
+  const phone = await phoneOf().as(OWNER)
+  await phone.decide('educationFund', OWNER, 'grant')
+  await phone.get('/api/coach/nutritionist/pay/method')
+  const certificate = async () => (await phone.get('/api/badge/honor/book')).body.data
+  const sit = async (knows: boolean) => {
+    const { list } = (await phone.get('/api/agency/topics/questions/random/2')).body
+    await phone.post('/api/agency/topics/2', { topics: knows ? known(list) : [] })
+  }
+  await sit(false)
+  expect(await certificate()).toEqual({ star_num: 0, apply_coach_time: 0 })
+
+  const { badge } = (await phone.get('/api/users')).body.data
+  const before = Date.now()
+  await sit(true)
+  await sit(true)
+  expect(await certificate()).toEqual({ star_num: 1, apply_coach_time: expect.any(Number) })
+  expect((await certificate()).apply_coach_time).toBeGreaterThanOrEqual(before)
+  expect((await phone.get('/api/users')).body.data.badge).toHaveLength(badge.length + 1)
+  const told = (await phone.get('/api/messages')).body.list.data as { title: string }[]
+  expect(told.filter(({ title }) => title === '您已成为体脂督导')).toHaveLength(1)
+
+  const newcomer = await phoneOf(phone.server).as(10087)
+  await newcomer.post('/api/user/binds', { phone: '13500135000' })
+  expect((await newcomer.get('/api/scale/coach/one/coach/1?my_coach=1')).body.data).toMatchObject({
+    id: OWNER,
+    is_nutritionist: 1,
+    help_user_num: 1,
+  })
+})

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import type { ExamFee, ExamQuestion, ExamResult, ExamSheet } from '../src/api/exams'
 import type { PayRequest } from '../src/api/payments'
+import { appointCoach } from './coaches'
 import { desk } from './desks'
 import { TOPICS, type BankQuestion, type ExamTopic } from './content/examTable'
 import {
@@ -220,8 +221,8 @@ const ON_THE_WAY = 2 * 60_000
 
 examSubject.post('/api/agency/topics/:id', async c => {
   const topic = topicNamed(c.req.param('id'))
-  const { id: user_id } = admit(c, topic)
-  const paper = state(c, papers).find(one => one.user_id === user_id && one.topic_id === topic.id)
+  const person = admit(c, topic)
+  const paper = state(c, papers).find(one => one.user_id === person.id && one.topic_id === topic.id)
   if (!paper) throw new Refusal('没有找到你的试卷，请重新开始考试')
   // Who hands in again didn't hear the first answer.
   if (paper.result) return c.json({ ...ok(), ...paper.result })
@@ -248,5 +249,6 @@ examSubject.post('/api/agency/topics/:id', async c => {
     data: { score: Math.round((right / list.length) * 100), pass_mark: topic.pass_mark },
     list,
   }
+  if (topic.id === NUTRITIONIST && paper.result.data.score >= topic.pass_mark) appointCoach(c, person)
   return c.json({ ...ok(), ...paper.result })
 })

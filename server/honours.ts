@@ -52,8 +52,8 @@ honours.get('/api/badge/badge', c => {
 
 honours.get('/api/badge/honor/book', c => {
   const { id, is_coach, created_at } = user(c)
-  const star_num = coachNamed(c, id)?.star_num ?? 0
-  return c.json(ok<Certificate>({ star_num, apply_coach_time: is_coach ? created_at : 0 }))
+  const { star_num = 0, since = created_at } = coachNamed(c, id) ?? {}
+  return c.json(ok<Certificate>({ star_num, apply_coach_time: is_coach ? since : 0 }))
 })
 
 honours.get('/api/scale/occupation', c =>

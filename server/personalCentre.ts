@@ -89,7 +89,7 @@ function students(c: Call): CentreBlock[] {
       cover: headimg,
       link: `/subPackages/chat-student-detail/chat-student-detail?user_id=${id}`,
     }))
-  return [{ decorate_type: 'person_center_module', title: '我的学员', list }]
+  return list.length ? [{ decorate_type: 'person_center_module', title: '我的学员', list }] : []
 }
 
 /** Also whoever has bought his way up, but hasn't paid for it yet, has to find that order. */
