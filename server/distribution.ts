@@ -2,6 +2,7 @@ import type { Junior } from '../src/api/distribution'
 import { body, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
 import { ordersWith } from './orders'
 import { maskPhone, people, peopleAbove, type Person } from './people'
+import { openLink } from './shopVisits'
 import { part } from './world'
 
 // Who brings whom.
@@ -65,6 +66,7 @@ export const distribution = subject()
 
 distribution.post('/api/add/visitor', async c => {
   const { share_from, scene_id, type } = await body<{ share_from: string; scene_id: string; type: string }>(c)
+  openLink(c, Number(share_from))
   state(c, visits).push({ share_from: text(share_from), scene_id: text(scene_id), type: text(type), at: Date.now() })
   return c.json(ok())
 })

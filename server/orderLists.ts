@@ -5,19 +5,17 @@ import {
   CANCELLED,
   currentOrders,
   DONE,
-  isOver,
   moveOrder,
   PAID,
   partsOf,
-  REVIEWED,
   SENT,
   shownOrder,
   TO_POINT,
   UNPAID,
-  type StoredOrder,
 } from './orders'
 import { latestStep, orderView } from './orderViews'
 import { people } from './people'
+import { benefitOf, earnsWith } from './promotedOrders'
 
 // Orders as their buyers, and those who sell, look at them.
 
@@ -38,15 +36,14 @@ const soldBy = (c: Call) => {
 
 const soldOrder = (c: Call) => soldBy(c).find(({ id }) => id === Number(c.req.param('id')))
 
-const isSettled = ({ status }: StoredOrder) => [DONE, REVIEWED].includes(status)
-
-/** The shop's keeper asks for one state exactly, or for what has been settled with him or not. */
+/** The shop's keeper asks for one state exactly, or for what he has earned with or will. */
 function shopOrders(c: Call) {
+  const { id } = user(c)
   const { status, allot_type, order_sn = '' } = c.req.query()
   return soldBy(c)
     .filter(order => order.order_sn.includes(order_sn.trim()))
     .filter(order => {
-      if (allot_type) return isSettled(order) === (allot_type === '1') && !isOver(order)
+      if (allot_type) return earnsWith(c, id, order) && benefitOf(order).status === Number(allot_type)
       if (status === '4') return order.is_aftersales === 1
       return !status || order.status === Number(status)
     })

@@ -31,6 +31,10 @@ export const benefitOf = (order: StoredOrder): PromotedOrder['benefit'] => ({
 const promoterOf = (c: Call, { user_id, promoter_id }: StoredOrder) =>
   promoter_id ?? state(c, people).find(({ id }) => id === user_id)?.parent_user_id ?? 0
 
+/** Whether somebody earns with an order, now or once its buyer has his goods. */
+export const earnsWith = (c: Call, user_id: number, order: StoredOrder) =>
+  promoterOf(c, order) === user_id && incomeOf(order) > 0
+
 /** Takes what a promoter owes, as far as he has it. */
 function settle(c: Call, order: StoredOrder) {
   const [promoter, owes = 0] = [promoterOf(c, order), order.promoter_owes]

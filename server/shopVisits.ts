@@ -1,18 +1,27 @@
 import { DAY, state, visitor, type Call } from './frame'
-import { OWNER, people, XIAOMAN } from './people'
+import { OWNER, people, XIAOMAN, type Person } from './people'
 import { part } from './world'
 
 // Small shops inside the shop: whose the app stands in, and who looked at it.
 
-/**
- * The one whose customer somebody is: the app brings his code along while it stands in his shop, and once it has opened
- * something that he has shared. Nobody is his own.
- */
-export function shopOwner(c: Call) {
-  const code = c.req.header('X-ISSHOP') || c.req.header('X-CODE')
-  if (!code) return
-  const owner = state(c, people).find(({ has_shop, invite_code }) => has_shop && invite_code === code)
+/** A shop's keeper. Nobody is his own customer. */
+function keeper(c: Call, isMeant: (person: Person) => boolean) {
+  const owner = state(c, people).find(person => person.has_shop && isMeant(person))
   return owner?.id === visitor(c)?.id ? undefined : owner
+}
+
+/** The app brings a keeper's code along while it stands in his shop, and once it has opened some of what he has shared. */
+function keeperByCode(c: Call) {
+  const code = c.req.header('X-ISSHOP') || c.req.header('X-CODE')
+  return code ? keeper(c, ({ invite_code }) => invite_code === code) : undefined
+}
+
+/** The one whose customer somebody is: else he whose link she has opened last. */
+export function shopOwner(c: Call) {
+  const id = visitor(c)?.id
+  const links = state(c, shopVisitors).filter(({ user_id, linked_at }) => user_id === id && linked_at)
+  const [last] = links.sort((one, other) => other.linked_at! - one.linked_at!)
+  return keeperByCode(c) ?? (last && keeper(c, person => person.id === last.shop_user_id))
 }
 
 export interface ShopVisitor {
@@ -22,6 +31,8 @@ export interface ShopVisitor {
   created_at: number
   last: number
   total: number
+  /** When a link led there the last time. */
+  linked_at?: number
 }
 
 export const shopVisitors = part('shopVisitors', (began): ShopVisitor[] =>
@@ -44,14 +55,33 @@ export const shopVisitors = part('shopVisitors', (began): ShopVisitor[] =>
 /** Whoever comes back after a while comes anew. */
 const BREAK = 30 * 60_000
 
-export function noteVisit(c: Call) {
-  const owner = shopOwner(c)
-  const person = visitor(c)
-  if (!owner || !person) return
+function addVisit(c: Call, { id: shop_user_id }: Person, { id: user_id }: Person, more: Partial<ShopVisitor> = {}) {
   const all = state(c, shopVisitors)
   const now = Date.now()
-  const known = all.find(one => one.shop_user_id === owner.id && one.user_id === person.id)
-  if (!known) return void all.push({ shop_user_id: owner.id, user_id: person.id, created_at: now, last: now, total: 1 })
+  const known = all.find(one => one.shop_user_id === shop_user_id && one.user_id === user_id)
+  if (!known) return void all.push({ shop_user_id, user_id, created_at: now, last: now, total: 1, ...more })
   if (now - known.last > BREAK) known.total++
-  known.last = now
+  Object.assign(known, more, { last: now })
+}
+
+/** Whose links were opened on phones on which nobody had logged in, by their tokens. */
+const openedByGuests = part('shopLinks', (): Record<string, number | undefined> => ({}))
+
+/** Somebody has opened a link; it counts for the one who has shared it, if he keeps a shop. */
+export function openLink(c: Call, sharer: number) {
+  if (keeper(c, ({ id }) => id === sharer)) state(c, openedByGuests)[c.var.token] = sharer
+  noteVisit(c)
+}
+
+export function noteVisit(c: Call) {
+  const person = visitor(c)
+  if (!person) return
+  const byCode = keeperByCode(c)
+  if (byCode) addVisit(c, byCode, person)
+  const links = state(c, openedByGuests)
+  const sharer = links[c.var.token]
+  if (!sharer) return
+  delete links[c.var.token]
+  const byLink = keeper(c, ({ id }) => id === sharer)
+  if (byLink) addVisit(c, byLink, person, { linked_at: Date.now() })
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { OWNER, XIAOMAN } from './people'
+import { orders, PAID } from './orders'
+import { OWNER, people, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
 
 const PNG = Buffer.from(
@@ -73,4 +74,41 @@ test('whoever comes by a keeper’s code counts as a visitor, and what he buys a
   expect(await close({})).not.toBe('ok')
   await keeper.decide('orders', order_id, 'lapse')
   expect(await close({ is_pay_timeout: 1 })).toBe('ok')
+})
+
+test('who opens a keeper’s link is his customer, and he finds settled what he has earned with', async () => {
+  const keeper = await phoneOf().as(OWNER)
+  const { server } = keeper
+  const [byOwner, byOther] = server.world.get(people).filter(({ role, parent_user_id }) => !role && parent_user_id)
+  byOwner!.parent_user_id = OWNER
+  byOther!.parent_user_id = ZHOU
+  const shown = async (query: string) =>
+    ((await keeper.get(`/api/shop/orders?is_shop=1&${query}`)).body.list.data as { id: number }[]).map(({ id }) => id)
+  const bought = []
+  for (const { id: user_id } of [byOwner!, byOther!]) {
+    // The link is opened before anybody has logged in.
+    const phone = await phoneOf(server).start()
+    await phone.post('/api/add/visitor', { share_from: String(OWNER), type: '3' })
+    await phone.post('/simulator/person', { token: phone.token, user_id })
+    await phone.get('/api/users')
+    expect((await keeper.get(`/api/shop/user/manage/info/${user_id}`)).status).toBe(200)
+    const later = await phoneOf(server).as(user_id)
+    const address = { consignee: '李雷', phone: '13712345678', area_id: 330106, address: '文三路1号' }
+    const user_address_id = (await later.post('/api/user/addresses', address)).body.data.address_id
+    const wanted = { goods_id: 5, goods_sku_id: 501, num: 1, user_address_id }
+    const { order_id } = (await later.post('/api/shop/orders', wanted)).body.data
+    bought.push({ later, order_id })
+  }
+  const [mine, other] = bought.map(({ order_id }) => order_id)
+  expect(await shown('status=0')).toEqual(expect.arrayContaining([mine, other]))
+  expect(await shown('allot_type=0')).toContain(mine)
+  expect(await shown('allot_type=0')).not.toContain(other)
+
+  for (const { later, order_id } of bought) {
+    server.world.get(orders).find(({ id }) => id === order_id)!.status = PAID
+    await later.decide('orders', order_id, 'send')
+    await later.put(`/api/shop/order/receipts/${order_id}`, {})
+  }
+  expect(await shown('allot_type=1')).toContain(mine)
+  expect([...(await shown('allot_type=0')), ...(await shown('allot_type=1'))]).not.toContain(other)
 })
