@@ -79,6 +79,22 @@ test('what all have ordered by the end lowers the price of everybody', async () 
   expect(await shown(order_id)).toMatchObject({ status: 1, paid_price: closed.actual_price })
 })
 
+test('who has paid a deposit hears what is still due, by when, and that it came back when he forgot', async () => {
+  const { order_id } = (await order()).data
+  await pay(order_id)
+  await phone.decide('groupBookings', 1, 'close')
+  const news = async () => (await phone.get('/api/messages')).body.list.data[0]
+  const due = (await phone.get(`/api/shop/pick/up/order/user/detail/${order_id}`)).body.data
+  expect(due.valid_time * 1000).toBeGreaterThan(Date.now())
+  expect(due.is_pay_many).toBe(false)
+  expect(await news()).toMatchObject({ title: '团购已截团，请付余款', order_id })
+  expect((await news()).content).toContain(`还需付￥${(due.lack_price / 100).toFixed(2)}`)
+
+  await phone.post('/simulator/clock', { days: 3 })
+  expect(await news()).toMatchObject({ title: '订单已关闭', order_id })
+  expect((await news()).content).toContain('已付的钱已退回余额')
+})
+
 test('a deposit that comes after the end buys nothing', async () => {
   const { order_id } = (await order()).data
   await phone.decide('groupBookings', 1, 'close')

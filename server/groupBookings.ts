@@ -11,12 +11,29 @@ import type {
 import { troubleWith } from './addresses'
 import { chosen } from './cart'
 import { desk } from './desks'
-import { body, DAY, mine, nextId, ok, okList, Refusal, state, subject, user, visitor, whole, type Call } from './frame'
+import {
+  body,
+  DAY,
+  mine,
+  minuteOf,
+  nextId,
+  ok,
+  okList,
+  Refusal,
+  state,
+  subject,
+  user,
+  visitor,
+  whole,
+  type Call,
+} from './frame'
 import { atRate, categories, changeStock, findGoods } from './goods'
-import { currentOrders, isOver, isWaiting, orders, REST, UNPAID, whenTimePasses } from './orders'
+import { nameOf } from './ledger'
+import { currentOrders, dueOf, isOver, isWaiting, orders, REST, UNPAID, whenTimePasses } from './orders'
 import { XIAOMAN } from './people'
 import { still } from './pictureAddress'
 import { costOf, type Line } from './pricing'
+import { tell, toOrder } from './shopMessages'
 import { stockOf } from './stock'
 import { part } from './world'
 
@@ -218,6 +235,9 @@ whenTimePasses('groupBookings', (c, all) => {
       group_status: 2,
       valid_time: order.group_ends_at! + REST,
     })
+    const rest = `${nameOf(order)}还需付￥${(dueOf(order) / 100).toFixed(2)}`
+    const until = `请在${minuteOf(order.valid_time)}前付清，过期后订单会关闭`
+    tell(c, order.user_id, '团购已截团，请付余款', `${rest}，${until}`, toOrder(order.id))
   }
 })
 

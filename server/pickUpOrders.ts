@@ -42,9 +42,12 @@ pickUpOrders.get('/api/shop/pick/up/order/list', c => {
   )
 })
 
-pickUpOrders.get('/api/shop/pick/up/order/user/detail/:id', c => c.json(ok(orderView(c, own(c, currentOrders(c))))))
+/** Of a booking the rows name what was paid and what is missing: above them stands until when. */
+const detailOf = (c: Call, order: StoredOrder) => ok({ ...orderView(c, order), is_pay_many: false })
 
-pickUpOrders.get('/api/shop/pick/up/order/detail/:id', c => c.json(ok(orderView(c, orderAtPoint(c)))))
+pickUpOrders.get('/api/shop/pick/up/order/user/detail/:id', c => c.json(detailOf(c, own(c, currentOrders(c)))))
+
+pickUpOrders.get('/api/shop/pick/up/order/detail/:id', c => c.json(detailOf(c, orderAtPoint(c))))
 
 pickUpOrders.put('/api/shop/pick/up/order/arrived/:id', c => {
   arrive(c, orderAtPoint(c))

@@ -1,7 +1,17 @@
 import type { ShopMessage } from '../src/api/messages'
 import { nextId, okList, paged, state, subject, user, type Call } from './frame'
 import { nameOf } from './ledger'
-import { AT_POINT, CLOSED, currentOrders, EXAMINED, FOR_POINTS, PAID, whenOrderMoves, type StoredOrder } from './orders'
+import {
+  AT_POINT,
+  CLOSED,
+  currentOrders,
+  FOR_POINTS,
+  INTO_STOCK,
+  TICKETS,
+  UNPAID,
+  whenOrderMoves,
+  type StoredOrder,
+} from './orders'
 import type { Person } from './people'
 import { newsOf } from './readMarks'
 import { part } from './world'
@@ -17,7 +27,7 @@ interface ToldMessage {
 
 type Jump = Pick<ShopMessage, 'order_id' | 'jump_type' | 'jump_param'>
 
-const toOrder = (id: number): Jump => ({ order_id: id, jump_type: 1, jump_param: { id } })
+export const toOrder = (id: number): Jump => ({ order_id: id, jump_type: 1, jump_param: { id } })
 export const toCamp = (id: number): Jump => ({ jump_type: 2, jump_param: { id } })
 
 const told = part('toldMessages', (): ToldMessage[] => [])
@@ -32,8 +42,9 @@ whenOrderMoves('shopMessages', (c, order, from) => {
   if (order.type === FOR_POINTS) return
   const say = (title: string, content: string) => tell(c, order.user_id, title, content, toOrder(order.id))
   if (order.status === AT_POINT) say('商品已到自提点', `${nameOf(order)}到了，有空来取吧`)
-  if (order.status === CLOSED && (from === PAID || from === EXAMINED))
-    say('订单已关闭', `${nameOf(order)}：${order.fail_reason}`)
+  // Whoever has paid nothing yet, and owes nothing, has lost nothing.
+  const counts = from !== UNPAID || order.paid_deposit || order.group_status === 2
+  if (order.status === CLOSED && counts) say('订单已关闭', `${nameOf(order)}：${order.fail_reason}`)
 })
 
 /** When an order's parcels were signed for: the newest step of their way, which is told by the minute. */
@@ -44,13 +55,22 @@ function signedAt({ expresses, deliver_time = 0 }: StoredOrder) {
   return Math.max(deliver_time + 1, ...times.map(time => Date.parse(`${time.replace(' ', 'T')}+08:00`)))
 }
 
+/** What comes after the payment. */
+function promiseOf({ type, lacks_team, self_mention_id, address }: StoredOrder) {
+  if (type === TICKETS) return '入场时出示“我的门票”里的二维码'
+  if (type === INTO_STOCK) return '货品已经记入您的库存'
+  if (lacks_team) return '成团后发货'
+  if (self_mention_id) return '商家会尽快送往自提点'
+  return address ? '商家会尽快发货' : '商家会尽快为您安排'
+}
+
 /** What an order itself says of its way to the buyer. */
 function newsOfOrder(order: StoredOrder): ShopMessage[] {
   const { id, pay_time, deliver_time, expresses, self_mention_id } = order
   const name = nameOf(order)
   const carrier = self_mention_id ? '正送往自提点' : `由${expresses[0]?.express_name ?? '商家'}送来`
   const steps: [at: number | undefined, title: string, content: string][] = [
-    [pay_time, '付款成功', `${name}已付款，商家会尽快发货`],
+    [pay_time, '付款成功', `${name}已付款，${promiseOf(order)}`],
     [deliver_time, '商品已发货', `${name}已发货，${carrier}`],
     [signedAt(order), '商品已送达', `${name}已签收，打开看看吧`],
   ]
@@ -76,13 +96,19 @@ function messagesOf(c: Call, person: Person): ShopMessage[] {
   ].sort((one, other) => other.created_at - one.created_at)
 }
 
-export const shopNews = newsOf('shop', (c, person) =>
-  messagesOf(c, person).map(({ created_at, order_id = created_at, title, content }) => ({
-    key: `${order_id} ${title}`,
-    at: created_at,
-    text: content,
-  })),
-)
+export const shopNews = newsOf('shop', (c, person) => {
+  const told = new Map<string, number>()
+  return messagesOf(c, person)
+    .reverse()
+    .map(({ created_at, order_id = created_at, title, content }) => {
+      const name = `${order_id} ${title}`
+      // Of an order the same may be told again.
+      const times = (told.get(name) ?? 0) + 1
+      told.set(name, times)
+      return { key: times > 1 ? `${name} ${times}` : name, at: created_at, text: content }
+    })
+    .reverse()
+})
 
 export const shopMessages = subject()
 
