@@ -156,11 +156,11 @@ export const isOver = ({ status }: StoredOrder) => status === CLOSED || status =
 export const bought = ({ goods }: Pick<StoredOrder, 'goods'>) => goods.filter(({ is_gift }) => !is_gift)
 
 /**
- * Whether something can be wrong with what has arrived. What lies in the house's own store has not been anywhere, and a
- * code that somebody has read can't be sent back.
+ * Whether something can be wrong with what has arrived. What lies in the house's own store has not been anywhere, a
+ * ticket neither, and a code that somebody has read can't be sent back.
  */
 export const hasArrived = ({ status, type, phone }: Pick<StoredOrder, 'status' | 'type' | 'phone'>) =>
-  [SENT, DONE, REVIEWED].includes(status) && type !== INTO_STOCK && !phone
+  [SENT, DONE, REVIEWED].includes(status) && type !== INTO_STOCK && type !== TICKETS && !phone
 
 /** How many of a line can still be given back. */
 export const leftOf = ({ num, claimed = 0 }: OrderLine) => num - claimed

@@ -52,4 +52,9 @@ test('the money for a ticket comes back once, by its own way', async () => {
   const answer = await phone.post('/api/shop/order/refund', { order_id, type: 0, cause: '不想要了' })
   expect(answer.body.error_msg).toMatch('我的门票')
   expect((await phone.decide('orders', order_id, 'refuse')).status).toBe(400)
+  // Nothing is sent: it is done, and nobody promises a parcel.
+  const order = (await phone.get(`/api/shop/orders/${order_id}`)).body.data
+  expect(order).toMatchObject({ status: 3, is_allow_aftersales: 1 })
+  const [{ content }] = (await phone.get('/api/messages')).body.list.data
+  expect(content).toMatch('我的门票')
 })

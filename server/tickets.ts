@@ -24,9 +24,22 @@ import {
   type Sent,
 } from './frame'
 import { balanceOf, KINDS, move } from './ledger'
-import { addOrder, CANCELLED, currentOrders, isOver, moveOrder, PAID, TICKETS, whenOrderMoves } from './orders'
+import {
+  addOrder,
+  CANCELLED,
+  currentOrders,
+  DONE,
+  isOver,
+  moveOrder,
+  PAID,
+  SENT,
+  TICKETS,
+  whenOrderMoves,
+  whenTimePasses,
+} from './orders'
 import { COACH, people } from './people'
 import { banner } from './pictureAddress'
+import { tell, toOrder } from './shopMessages'
 import { isMobile } from './sms'
 import { part } from './world'
 
@@ -278,6 +291,14 @@ whenOrderMoves('tickets', (c, order) => {
   if (isOver(order)) all.splice(0, all.length, ...all.filter(({ order_id }) => order_id !== order.id))
 })
 
+// Nothing is sent: with the payment the order is done.
+whenTimePasses('tickets', (c, all) => {
+  for (const order of all.filter(({ type, status }) => type === TICKETS && status === PAID)) {
+    moveOrder(c, order, SENT)
+    moveOrder(c, order, DONE, { express_time: order.pay_time })
+  }
+})
+
 // Whose tickets one has
 
 const inSeconds = (moment: number) => Math.floor(moment / 1000)
@@ -367,10 +388,16 @@ desk('tickets', {
   act(c, id, action) {
     const seat = state(c, seats).find(one => one.id === id)
     if (seat?.status !== ASKS_BACK) throw new Refusal('这张门票已经处理')
-    if (action === 'refuse')
-      return void Object.assign(seat, { status: AT_DOOR, reject_reason: '物料已经备好，不能退款' })
+    const { name } = findTicket(c, seat.ticket_id)
+    const say = (title: string, more: string) =>
+      tell(c, seat.user_id, title, `${name}，${seat.username}的门票：${more}`, toOrder(seat.order_id))
+    if (action === 'refuse') {
+      Object.assign(seat, { status: AT_DOOR, reject_reason: '物料已经备好，不能退款' })
+      return say('门票退款被驳回', seat.reject_reason)
+    }
     seat.status = PAID_BACK
-    move(c, seat.user_id, seat.account, seat.price, KINDS.ticketRefund, findTicket(c, seat.ticket_id).name)
+    move(c, seat.user_id, seat.account, seat.price, KINDS.ticketRefund, name)
+    say('门票已退款', `退款已到您的${seat.account === 'education' ? '教育基金' : '余额'}`)
   },
 })
 

@@ -12,6 +12,7 @@ test.each<[Partial<ShopOrder>, string]>([
   [{ status: 2, express_status: 0, can_receipt: 1 }, 'receive'],
   [{ status: 3, is_allow_aftersales: 0 }, 'afterSale review'],
   [{ status: 10, aftersales_id: 4 }, 'afterSaleDetail'],
+  [{ status: 3, type: 99 }, ''],
   [{ status: 7 }, ''],
   // A booking waits for its end between deposit and rest.
   [{ status: 0, group_booking_id: 1 }, 'pay'],
@@ -28,6 +29,10 @@ test('an order says its state and what is due', () => {
   expect(amountDue(booking)).toEqual({ words: '预付款：', fen: 3000 })
   expect(amountDue({ ...booking, paid_deposit: 3000 })).toEqual({ words: '已付预付款，需付款：', fen: 7000 })
   expect(amountDue({ ...booking, paid_deposit: 3000, status: 1 })).toEqual({ words: '实付：', fen: 10_000 })
+  const lapsed = { ...booking, status: 5 }
+  expect(amountDue(lapsed)).toEqual({ words: '团购价：', fen: 10_000 })
+  expect(amountDue({ ...lapsed, paid_deposit: 3000 })).toEqual({ words: '已退款：', fen: 3000 })
+  expect(amountDue({ ...lapsed, paid_deposit: 3000, pay_time: 1 })).toEqual({ words: '实付：', fen: 10_000 })
   expect(trackOf({ data_content: '<html>' })).toEqual([])
   const step = { context: '已揽收', time: '2026-12-01 10:00:00' }
   expect(trackOf({ data_content: JSON.stringify({ lastResult: { data: [null, step] } }) })).toEqual([step])

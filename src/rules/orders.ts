@@ -49,6 +49,9 @@ export function countedGoods(lines: GoodsCount[]) {
     .join('\n')
 }
 
+/** A ticket for an event: nobody sends it. */
+const TICKETS = 99
+
 type Booking = Pick<ShopOrder, 'status' | 'group_booking_id' | 'total_deposit' | 'paid_deposit' | 'group_status'>
 
 /** A booking is paid twice: its deposit at once where there is one, the rest when the group has closed. */
@@ -56,10 +59,11 @@ export const canPay = ({ status, group_booking_id, total_deposit, paid_deposit, 
   status === WAITS_FOR_PAYMENT && (!group_booking_id || (total_deposit !== 0 && !paid_deposit) || group_status === 2)
 
 /** What is to be paid next, and in which words. */
-export function amountDue(
-  order: Pick<ShopOrder, 'status' | 'actual_price' | 'group_booking_id' | 'paid_deposit' | 'total_deposit'>,
-) {
-  const { status, actual_price, group_booking_id, paid_deposit = 0, total_deposit = 0 } = order
+export function amountDue(order: Pick<ShopOrder, 'status' | 'actual_price' | 'pay_time'> & Booking) {
+  const { status, actual_price, pay_time, group_booking_id, paid_deposit = 0, total_deposit = 0 } = order
+  // What was paid before it lapsed has come back.
+  if (isClosed(order) && !pay_time && paid_deposit) return { words: '已退款：', fen: paid_deposit }
+  if (isClosed(order) && !pay_time && group_booking_id) return { words: '团购价：', fen: actual_price }
   if (!group_booking_id || status !== WAITS_FOR_PAYMENT) return { words: '实付：', fen: actual_price }
   if (!paid_deposit && total_deposit) return { words: '预付款：', fen: total_deposit }
   if (!paid_deposit) return { words: '需付款：', fen: actual_price }
@@ -93,7 +97,7 @@ export function orderActions(order: ShopOrder): OrderAction[] {
     ['afterSale', isSent && !is_allow_aftersales],
     ['afterSaleDetail', Boolean(is_aftersales || aftersales_id)],
     ['parcels', status === ON_ITS_WAY && express_status === 2],
-    ['review', status === DONE],
+    ['review', status === DONE && order.type !== TICKETS],
     ['receive', [ON_ITS_WAY, TO_BE_FETCHED].includes(status) && Boolean(can_receipt)],
     ['pay', canPay(order)],
   ]
