@@ -131,6 +131,26 @@ test('nobody claims more than he has, twice, or of somebody else', async () => {
   expect(await orderNow()).toMatchObject({ status: 2, is_aftersales: 0, aftersales_id: id })
 })
 
+test('what was decided is told each time, and by text message where the goods go', async () => {
+  const unread = async () => (await phone.get('/api/users')).body.data.unread_num
+  const news = async () => (await phone.get('/api/messages')).body.list.data[0]
+  for (const [id, action] of [
+    [1, 'accept'],
+    [2, 'refuse'],
+    [2, 'refuse'],
+  ] as const) {
+    expect(await ask({ type: 1, order_goods_ids: [{ id, num: 1 }] })).toBe('ok')
+    const request = await newest()
+    const before = await unread()
+    await phone.decide('afterSale', request.id, action)
+    expect(await unread()).toBe(before + 1)
+    const words = (await newest()).reject_cause ?? '请寄回商品'
+    expect(await news()).toMatchObject({ order_id: SENT, content: expect.stringContaining(words) })
+    const [text] = (await phone.get('/simulator/messages')).body.list
+    expect(text).toMatchObject({ phone: '13800138000', code: expect.stringContaining('陈立秋') })
+  }
+})
+
 test('what was never sent is paid back with its way, by whomever', async () => {
   for (const [desk, action] of [
     ['afterSale', 'payBack'],

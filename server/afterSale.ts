@@ -29,7 +29,7 @@ import {
   type Sent,
 } from './frame'
 import { changeStock, findGoods } from './goods'
-import { KINDS, move, returnPoints } from './ledger'
+import { KINDS, move, nameOf, returnPoints } from './ledger'
 import { levelAfter, lowerLevel } from './members'
 import {
   bought,
@@ -48,10 +48,13 @@ import {
   type OrderLine,
   type StoredOrder,
 } from './orders'
+import { people } from './people'
 import { endPlan } from './planProgress'
 import { sendPointsGoods } from './pointsGoods'
 import { share } from './pricing'
 import { refund } from './promotedOrders'
+import { tell, toOrder } from './shopMessages'
+import { sendVoucher } from './sms'
 import { storeOnce } from './storeOnce'
 import { returnSupplied } from './supplies'
 import { uploadedAddress } from './uploads'
@@ -275,6 +278,7 @@ desk('afterSale', {
     const request = state(c, afterSales).find(one => one.id === id)
     if (!request || !actionsFor(request).some(([, name]) => name === action)) throw new Refusal('这个申请已经处理过了')
     ACTIONS[action]!(c, request)
+    tellDecision(c, request)
   },
 })
 
@@ -306,6 +310,27 @@ function explained({ type, status, refund_price, kept_back }: StoredAfterSale) {
   if (type === EXCHANGE || type === REISSUE) return '商品已寄出，请留意快递'
   const kept = kept_back ? `，用级别省下的${yuan(kept_back)}已扣除` : ''
   return `${refund_price ? '退款已到您的余额' : '商品已退回'}${kept}`
+}
+
+const TITLES: Record<number, string | undefined> = { [ACCEPTED]: '售后申请已通过', [REFUSED]: '售后申请被驳回' }
+
+/** The buyer hears of what was decided, and by text message where his parcel goes. */
+function tellDecision(c: Call, request: StoredAfterSale) {
+  const { user_id, order_id, status, reject_cause, goods } = request
+  const order = orderOf(c, request)
+  const name = nameOf({ goods: goods.map(({ id }) => lineOf(order, id)) })
+  const words = { [ACCEPTED]: '请寄回商品，地址在售后详情里', [REFUSED]: reject_cause }[status] ?? explained(request)
+  tell(
+    c,
+    user_id,
+    TITLES[status] ?? '售后已完成',
+    `${name}：${words}`,
+    order.type === FOR_POINTS ? undefined : toOrder(order_id),
+  )
+  const phone = state(c, people).find(({ id }) => id === user_id)?.phone || order.address?.phone
+  if (status !== ACCEPTED || !phone) return
+  const { province, city, district, address, consignee, phone: call } = WAREHOUSE
+  sendVoucher(c, phone, '退货地址', `${province}${city}${district}${address} ${consignee} ${call}`)
 }
 
 const shownLine = (line: OrderLine, num: number): ClaimableGoods => ({
