@@ -186,7 +186,7 @@ function streakOf(days: LivedDay[], isRunning: boolean) {
 function results(c: Call, person: Person, plan: StoredPlan, days: LivedDay[]) {
   const readings = readingsOf(c, person, plan)
   const [before, after] = [readings[0], readings.length > 1 ? readings.at(-1) : undefined]
-  const weight = (record?: { weight?: string }) => Number(record?.weight ?? 0)
+  const weight = (record?: { weight?: string | number }) => Number(record?.weight ?? 0)
   const latest = after ?? before
   const lost = before && latest ? lossBetween(before, latest) : { less_weight: 0, less_fat: 0 }
   return {

@@ -47,7 +47,8 @@ async function ask<Data>(path: string, data: object, headers?: Record<string, st
   const url = `${$config.bodyData.url}/${path}`
   try {
     const answer = await request({ url, method: 'POST', data, headers, timeout: PATIENCE })
-    return answer.data as ServiceAnswer<Data>
+    const { code, ...rest } = answer.data
+    return { ...rest, code: Number(code) } as ServiceAnswer<Data>
   } catch {
     throw new BodyDataRefusal('体脂数据服务连接不上，请稍后再试')
   }

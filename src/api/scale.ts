@@ -100,7 +100,7 @@ export interface ScaleHistory extends IndicatorFields {
   id: number
   /** Milliseconds. */
   created_at: number
-  impedance: string
+  impedance: string | number
   /** 1 male, 2 female. */
   sex: number
   age: number

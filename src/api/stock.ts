@@ -135,7 +135,7 @@ export interface StudyTour {
   current_integral: number
   lack_integral: number | ''
   /** In yuan. */
-  lack_amount: string
+  lack_amount: number | string
 }
 
 export const getStudyTour = (fen: number) =>

@@ -1,5 +1,4 @@
 import { PageFailure } from '@/kit/pages'
-import { tidyAnswer } from '@/rules/answers'
 import type { AjaxOptions, ApiResponse } from '@/store/services'
 import { alert } from './alert'
 import { errorHandle } from './errorHandle'
@@ -47,16 +46,15 @@ export function call<Body extends object = object>(
   return answer
 }
 
-/** The end of a call as a promise, however it ends. Answers come tidied, unlike those of `ajax`. */
+/** The end of a call as a promise, however it ends. */
 export function answerOf<Body>(
   send: (callbacks: Pick<AjaxOptions, 'successFun' | 'errorFun' | 'completeFun'>) => void,
   quiet?: boolean,
 ) {
   return new Promise<Body>((resolve, reject) => {
     send({
-      successFun: body => resolve(tidyAnswer(body)),
-      errorFun: (refusal, status) => {
-        const body = tidyAnswer(refusal)
+      successFun: resolve,
+      errorFun: (body, status) => {
         if (!quiet) alert.error(body.error_msg)
         reject({ ...body, status, error_msg: body.error_msg ?? '' })
       },

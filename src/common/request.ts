@@ -2,7 +2,6 @@ import { $config } from '@/config'
 import { HttpFailure, request, upload, type HttpAnswer } from '@/kit/http'
 import { showLoading } from '@/kit/loading'
 import { compareClocks } from '@/kit/serverClock'
-import { tidyAnswer } from '@/rules/answers'
 import { useStore } from '@/store'
 import type { AjaxOptions, ApiResponse } from '@/store/services'
 import { alert } from './alert'
@@ -58,7 +57,7 @@ const renewal: Renewal = {
     ajax({
       url: '/api/status',
       wantsRecord: true,
-      successFun: (body: ApiResponse) => setUserAuthInfo(tidyAnswer(body).data),
+      successFun: ({ data }: ApiResponse) => setUserAuthInfo(data),
     }),
 }
 
@@ -109,7 +108,7 @@ export async function refreshToken() {
     const { status, data } = await sendRequest({ url: '/api/status', timeout: TOKEN_TIMEOUT })
     // A server in trouble says nothing about the token, which holds the user's login.
     if (status >= 500 || !data?.error_msg) throw new HttpFailure('request:fail no status')
-    if (data.error_msg === 'ok') setUserAuthInfo(tidyAnswer(data as ApiResponse).data)
+    if (data.error_msg === 'ok') setUserAuthInfo(data.data)
     else {
       const { token: fresh } = await checkRequest({ url: '/api/init', timeout: TOKEN_TIMEOUT })
       if (!fresh) throw new HttpFailure('request:fail no token')

@@ -1,6 +1,5 @@
 import { watch } from 'vue'
 import { openPage, topPage } from '@/kit/pages'
-import { tidyAnswer } from '@/rules/answers'
 import { useStore, type LoginStatus } from '@/store'
 import { globalData } from '@/store/globalData'
 import type { ApiResponse } from '@/store/services'
@@ -37,8 +36,7 @@ export const session = {
         url: '/api/status',
         // Only the server's own word ends a login.
         wantsRecord: true,
-        successFun: (body: ApiResponse<LoginStatus>) => {
-          const { data = {} } = tidyAnswer(body)
+        successFun: ({ data = {} }: ApiResponse<LoginStatus>) => {
           if (!data.is_user) endLogin()
           session.status = data
           useStore().GET_STATUS(data)

@@ -1,3 +1,4 @@
+import { parseAnswer } from '@/rules/answers'
 import { cache } from './cache'
 
 /** A record under a key of the phone's store, on its way from one page to another. Who logs in next doesn't get it. */
@@ -9,7 +10,7 @@ export const storedRecord = <T>(key: string) => {
       const owner = Number(cache.get(ownerKey))
       if (owner && owner !== user()) return undefined
       try {
-        return JSON.parse(cache.get(key))
+        return parseAnswer(cache.get(key))
       } catch {
         return undefined
       }

@@ -1,3 +1,5 @@
+import { parseAnswer } from '@/rules/answers'
+
 export interface HttpRequest {
   url: string
   method?: string
@@ -10,7 +12,7 @@ export interface HttpRequest {
 export interface HttpAnswer {
   status: number
   headers: Record<string, string>
-  /** The parsed JSON, or the text when it is none. */
+  /** The parsed JSON in the shape that all answers have here, or the text when it is none. */
   data: any
 }
 
@@ -102,7 +104,7 @@ const send = (url: string, init: RequestInit, timeout?: number) =>
 
 function parse(text: string): unknown {
   try {
-    return JSON.parse(text)
+    return parseAnswer(text)
   } catch {
     return text
   }

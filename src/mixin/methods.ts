@@ -11,6 +11,7 @@ import { device } from '@/kit/device'
 import { showActionSheet, showModal, showToast } from '@/kit/feedback'
 import { pageWindow, relaunch, topPage, type ShareRequest } from '@/kit/pages'
 import { chooseImage, previewPictures, type PickerOptions } from '@/kit/pictures'
+import { parseAnswer } from '@/rules/answers'
 import { profileTrouble } from '@/rules/bodyProfile'
 import { useStore, type User } from '@/store'
 import type { ApiResponse } from '@/store/services'
@@ -126,7 +127,7 @@ export async function asyncGetUserInfo(_first?: unknown, _second?: unknown, flag
 /** The user's record as it was last read; an empty one when there is none. */
 export function getStorageUserInfo(): Partial<User> {
   try {
-    return JSON.parse(cache.get('userInfo'))
+    return parseAnswer(cache.get('userInfo'))
   } catch {
     return {}
   }

@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { tidyAnswer } from './answers'
 
@@ -8,16 +9,52 @@ test.each([
     { data: { days: [3, null, {}] } },
   ],
   [
-    'ids and flags are numbers',
-    { data: { id: '7', goods_id: '12', is_open: '0', type: '8', is_show: true, status: '' } },
-    { data: { id: 7, goods_id: 12, is_open: 0, type: 8, is_show: true, status: '' } },
-  ],
-  [
-    'texts stay texts',
-    { data: { phone: '13800138000', id: '007', chat_id: '12', user_id: '12345678901234567890', type: 'balancepay' } },
-    { data: { phone: '13800138000', id: '007', chat_id: '12', user_id: '12345678901234567890', type: 'balancepay' } },
+    'figures are numbers, yes and no as well',
+    {
+      id: '7',
+      sale_price: '62.90',
+      weight_diff: '-1.5',
+      stock: '0',
+      goods_ids: ['7', '8'],
+      is_show: true,
+      need_pay: false,
+    },
+    { id: 7, sale_price: 62.9, weight_diff: -1.5, stock: 0, goods_ids: [7, 8], is_show: 1, need_pay: 0 },
   ],
   ['a page without items is empty', { list: { current_page: 1, data: null } }, { list: { current_page: 1, data: [] } }],
 ])('%s', (_what, body, tidied) => {
   expect(tidyAnswer(body)).toEqual(tidied)
+})
+
+test.each([
+  ['what people wrote', { username: '666', comment: '62.90', tag_text: ['100', '2026'], value_name_array: ['42'] }],
+  ['signs', { phone: '13800138000', order_sn: '2026122400001', chat_id: '12', card_num: '6222', express_num: '75' }],
+  ['what is no number', { id: '007', user_id: '12345678901234567890', num: '1e3', type: 'balancepay', stock: '' }],
+  ['signed fields', { sign: { timestamp: '1766563200', partnerid: '1900000109' } }],
+  ['signed fields beside their signature', { data: { timeStamp: '1766563200', paySign: 'A1B2' } }],
+])('%s: texts stay texts', (_what, body) => {
+  expect(tidyAnswer(body)).toEqual(body)
+})
+
+/** Digits alone never stand there, unless a page sends on what stood in its address: ids, kinds and moments. */
+const NEVER_DIGITS = new RegExp(
+  `^is_|(${[
+    'ids?|type|time|time_end|from|cover|video|audio|picture|url|path|img|imgs|images?|img_list|logo|link|color|front|back',
+    'province|city|district|area|town|branch|data|information|signature|iv|linkman|manager|config|style|placeholder',
+    'notice|regulation|success|synopsis|particulars|intro.*|lights|strong|call|transfer|str|suggestion|detail|goods|lev',
+    'group|interpret|advice|analysis|symptom|warning|sources',
+  ].join('|')})$`,
+  'i',
+)
+
+test('a field is what its type says, however a server writes it', () => {
+  const sources = readdirSync('src/api').map(name => readFileSync(`src/api/${name}`, 'utf8'))
+  const types = new Map<string, Set<string>>()
+  for (const [, name = '', type = ''] of sources.join('').matchAll(/^ +(\w+)\??: (string|number)(?:\[\])?$/gm)) {
+    if (type === 'number' || !NEVER_DIGITS.test(name)) types.set(name, new Set(types.get(name)).add(type))
+  }
+  const wrong = [...types].filter(
+    ([name, [type, other]]) => !other && typeof tidyAnswer({ [name]: '666' })[name] !== type,
+  )
+  expect(wrong).toEqual([])
 })

@@ -1,10 +1,22 @@
-/** Texts though their names end like those of numbers. */
-const TEXTS = ['conversation_id', 'chat_id', 'transaction_id']
-const ID_OR_FLAG = /^(is|has|can)_|(^|_)(id|type|status|state|source|sex|position|condition|switch|button)$/
+/**
+ * How the names of texts end that may look like a number: what people wrote, and signs. The rest either is a figure or
+ * never consists of digits alone.
+ */
+const TEXTS = new RegExp(
+  `(${[
+    'name|name_array|title|text|desc|content|context|comment|answer|remarks?|reason|cause|cause_many|message|msg',
+    'tips|label|author|consignee|address|size|unit|index|birthday|date',
+    'phone|mobile|account|password|code|cvv|key|uuid|version|ticket|(^|edit_.+_)token|card|card_num|express_num|sn|no',
+    '(chat|conversation|transaction)_id',
+  ].join('|')})$`,
+  'i',
+)
+const FLAG = /^(is|has|can)_/
+const NUMBER = /^-?(0|[1-9]\d*)(\.\d+)?$/
 
 /**
  * A server's answer in one shape, whatever server wrote it: what it says nothing of is absent and never `null`, so that
- * defaults hold; ids and flags are numbers, so that they can be compared; a list that comes in pages has its items.
+ * defaults hold; figures are numbers, and yes and no are 1 and 0; a list that comes in pages has its items.
  */
 export function tidyAnswer<Body>(body: Body): Body {
   const answer = tidy(body) as { list?: unknown }
@@ -12,21 +24,27 @@ export function tidyAnswer<Body>(body: Body): Body {
   return answer as Body
 }
 
+/** The same for records that travel as a text, within an answer or by another way. */
+export const parseAnswer = (text: string) => tidyAnswer(JSON.parse(text))
+
+/** Whether a flag says no. One that isn't there says nothing. */
+export const saysNo = (flag?: boolean | number) => flag !== undefined && !flag
+
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-function tidy(value: unknown): unknown {
+/** `name` is that of the field which holds the value, or the list with it. */
+function tidy(value: unknown, name = ''): unknown {
   // Here `null` keeps its place: a day without a value still is a day.
-  if (Array.isArray(value)) return value.map(tidy)
-  if (!isRecord(value)) return value
+  if (Array.isArray(value)) return value.map(item => tidy(item, name))
+  if (typeof value === 'boolean') return Number(value)
+  if (typeof value === 'string') return isFigure(name, value) ? Number(value) : value
+  // With other types in it, it wouldn't fit its signature any more.
+  if (!isRecord(value) || value.sign || value.paySign) return value
   const members = Object.entries(value).filter(([, member]) => member !== null)
-  return Object.fromEntries(members.map(([name, member]) => [name, isNumber(name, member) ? +member : tidy(member)]))
+  return Object.fromEntries(members.map(([field, member]) => [field, tidy(member, field)]))
 }
 
 /** What a number couldn't hold, a very long id for instance, stays text. */
-const isNumber = (name: string, value: unknown): value is string =>
-  typeof value === 'string' &&
-  ID_OR_FLAG.test(name) &&
-  !TEXTS.includes(name) &&
-  String(+value) === value &&
-  value !== 'NaN'
+const isFigure = (name: string, text: string) =>
+  NUMBER.test(text) && Math.abs(Number(text)) <= Number.MAX_SAFE_INTEGER && (FLAG.test(name) || !TEXTS.test(name))

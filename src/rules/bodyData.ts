@@ -30,8 +30,8 @@ export const AllKeysMap = {
 
 export type IndicatorName = (typeof AllKeysMap)[keyof typeof AllKeysMap]
 
-/** Texts, each value with its grade in the field named after it with "_type". */
-export type IndicatorFields = Partial<Record<IndicatorName | `${IndicatorName}_type`, string>>
+/** Each value, sent as text, with its grade in the field named after it with "_type". */
+export type IndicatorFields = Partial<Record<IndicatorName, string | number> & Record<`${IndicatorName}_type`, string>>
 
 export interface ServiceIndicator {
   bodyParamKey: string

@@ -1,6 +1,7 @@
 import type { EntranceFlags } from '@/api/health'
 import type { HealthAnalysis, Nutrient, PlanData, PlanList, Point } from '@/api/plans'
 import type { PlanStatus } from '@/api/scale'
+import { saysNo } from './answers'
 import { twoDigits } from './time'
 
 /** What a tap on the plan button does, by the plan status of the body summary. */
@@ -91,8 +92,8 @@ export const FIRST_WEIGH_IN: PlanReminder = { text: ['请先完成上秤打卡�
 
 /** What a running plan still waits for today. Flags that the server leaves out ask for nothing. */
 export function planReminder(plan: Partial<PlanStatus>): PlanReminder | undefined {
-  const lacksWeight = plan.is_today_weight === false
-  const lacksSleep = plan.is_20th_day_sleep === false
+  const lacksWeight = saysNo(plan.is_today_weight)
+  const lacksSleep = saysNo(plan.is_20th_day_sleep)
   if (plan.is_21th_day && lacksWeight && lacksSleep) {
     return { text: [LAST_STEP, '请先完成上秤打卡以及睡眠打卡'], button: '去打卡', opens: '/health/clock/record' }
   }

@@ -1,5 +1,6 @@
 import type { PointsCategory, PointsGoods, PointsSku, SkuPriceStep } from '@/api/points'
 import type { PointsOrder } from '@/api/pointsOrders'
+import { parseAnswer } from './answers'
 import { rowsOf } from './orderViews'
 import type { Choosable } from './skus'
 import { date } from './time'
@@ -42,7 +43,7 @@ const yuan = (fen: number) => (fen / 100).toFixed(2)
 
 /** How the price in money falls, the more have been exchanged. */
 export function priceSteps({ ladder_price, ladder_price_str }: PointsGoods) {
-  const bySku: SkuPriceStep[] = ladder_price_str ? JSON.parse(ladder_price_str) : []
+  const bySku: SkuPriceStep[] = ladder_price_str ? parseAnswer(ladder_price_str) : []
   const end = (place: number, steps: unknown[]) => (place < steps.length - 1 ? '，' : '。')
   return [
     ...ladder_price.map(

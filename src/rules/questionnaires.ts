@@ -1,4 +1,5 @@
 import type { Question, QuestionOption, ScoreBand, SheetEntry } from '@/api/questionnaires'
+import { parseAnswer } from './answers'
 import { date } from './time'
 
 export const KIND = { one: 1, several: 2, text: 3, about: 6, photos: 7, picture: 12, time: 13 }
@@ -29,11 +30,13 @@ const listOf = <Item>(value: unknown, convert: (item: unknown) => Item): Item[] 
 /** The form as it was saved; nothing when the text can't be read. */
 export function draftQuestions(saved: string): FormQuestion[] | undefined {
   try {
-    const list = JSON.parse(saved)
+    const list = parseAnswer(saved)
     if (!Array.isArray(list)) return undefined
     return (list as FormQuestion[]).map(question => ({
       ...question,
-      myAnswer: isList(question) ? listOf(question.myAnswer, Number) : (question.myAnswer ?? ''),
+      myAnswer: isList(question)
+        ? listOf(question.myAnswer, Number)
+        : (question.option?.find(({ id }) => id === Number(question.myAnswer))?.id ?? question.myAnswer ?? ''),
       myAnswerContent:
         question.type === KIND.photos ? listOf(question.myAnswerContent, String) : (question.myAnswerContent ?? ''),
     }))

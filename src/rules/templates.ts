@@ -1,4 +1,5 @@
 import type { HeaderData, ModuleData, RefreshedModule, TemplateModule } from '@/api/templates'
+import { tidyAnswer } from './answers'
 
 const REFRESHED = ['goods_group', 'raster_slide', 'multiline']
 
@@ -27,13 +28,13 @@ const completedItem = (item: Json) => ({
   link: item.link ?? {},
 })
 
-/** Empty members are as good as missing ones, and only those have defaults. */
+/** An empty item is as good as a missing one. */
 const withoutNulls = (_key: string, value: unknown) =>
-  Array.isArray(value) ? value.filter(item => item !== undefined) : (value ?? undefined)
+  Array.isArray(value) ? value.filter(item => item !== null) : value
 
 /** Takes a template apart into the page's own parts and the modules that are drawn in order. */
 export function takeApart(content: string) {
-  const parsed: unknown = JSON.parse(content, withoutNulls)
+  const parsed: unknown = tidyAnswer(JSON.parse(content, withoutNulls))
   if (!Array.isArray(parsed)) throw new Error('模板内容不是列表')
   const modules = (parsed as TemplateModule[]).map((module, position) => ({
     ...module,

@@ -2,7 +2,7 @@ import { createPinia, defineStore, setActivePinia } from 'pinia'
 import { markRaw } from 'vue'
 import { openPage, replacePage } from '@/kit/pages'
 import { storage } from '@/kit/storage'
-import { tidyAnswer } from '@/rules/answers'
+import { parseAnswer } from '@/rules/answers'
 import { globalData, personData } from './globalData'
 import { services, type ApiResponse } from './services'
 
@@ -278,8 +278,8 @@ export const useStore = defineStore('app', {
         services.ajax({
           url: '/api/popup/config/list',
           checkLogin: true,
-          successFun: (body: ApiResponse<never, PopupConfig[]>) => {
-            this.SET_PAGE_POPUP_LIST(tidyAnswer(body).list ?? [])
+          successFun: ({ list = [] }: ApiResponse<never, PopupConfig[]>) => {
+            this.SET_PAGE_POPUP_LIST(list)
             resolve(this.popup_img)
           },
           completeFun: () => resolve([]),
@@ -295,8 +295,7 @@ export const useStore = defineStore('app', {
       services.ajax({
         url: '/api/supplier/waitdeal',
         isLoading: loading,
-        successFun: (body: ApiResponse<WaitDeal>) => {
-          const { data = {} } = tidyAnswer(body)
+        successFun: ({ data = {} }: ApiResponse<WaitDeal>) => {
           this.hasWaitdeal = Boolean(data.coupon || data.order)
           this.waitObj = data
           storage.set('up_msg', data.up_msg)
@@ -351,5 +350,5 @@ function storedTheme(): Theme | undefined {
 export function parseRegions(script: unknown): Region[] {
   if (Array.isArray(script)) return script
   const text = String(script)
-  return JSON.parse(text.slice(text.indexOf('['), text.indexOf('];') + 1))
+  return parseAnswer(text.slice(text.indexOf('['), text.indexOf('];') + 1))
 }

@@ -9,6 +9,7 @@ import {
 import { cache } from '@/common/cache'
 import { BrokenStream, StreamRefusal } from '@/kit/eventStream'
 import { showToast } from '@/kit/feedback'
+import { parseAnswer } from '@/rules/answers'
 
 export const WAITING = 1
 export const PAUSED = 2
@@ -119,16 +120,16 @@ export function useAssistantTalk(loginEnded: () => void) {
   function receive(text: string, answer: AnswerItem) {
     let message: AideStreamMessage
     try {
-      message = JSON.parse(text)
+      message = parseAnswer(text)
       if (message.type === 'answer') {
         answer.totalInfo += message.content ?? ''
         if (message.conversation_id) cache.set('conversation_id', message.conversation_id)
         if (answer.type === 6 && message.chat_id) cache.set('chat_id', (answer.chat_id = message.chat_id))
         goOnTyping(answer)
-      } else if (message.type === 'goods') answer.goodsData = JSON.parse(message.goods_data!)
-      else if (message.type === 'video') answer.video_data = JSON.parse(message.video_data!)
+      } else if (message.type === 'goods') answer.goodsData = parseAnswer(message.goods_data!)
+      else if (message.type === 'video') answer.video_data = parseAnswer(message.video_data!)
       else if (message.status === 'completed') answer.isComplated = true
-      else if (message.type === 'target') answer.target_data = JSON.parse(message.goods_data!)
+      else if (message.type === 'target') answer.target_data = parseAnswer(message.goods_data!)
     } catch (error) {
       console.error('看不懂的消息：', text, error)
     }

@@ -6,6 +6,7 @@ import { cache } from '@/common/cache'
 import { chosenAddress } from '@/common/chosenAddress'
 import { backPage, replacePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
+import { saysNo } from '@/rules/answers'
 import { useOrderOnce, type OrderOnce } from './useOrderOnce'
 import { useQueuedOrder } from './useQueuedOrder'
 
@@ -54,12 +55,12 @@ export function useOrdering({
       return backPage()
     }
     await here()
-    if (need_pay === false && isWithGroup) {
+    if (saysNo(need_pay) && isWithGroup) {
       await getWholeOrder(order_id)
       await say('下单成功，请等待截团后付款', 3000)
       return replacePage(`${listPage}?order_id=${order_id}`)
     }
-    if (need_pay === false) {
+    if (saysNo(need_pay)) {
       await say(done)
       return replacePage(listPage)
     }
