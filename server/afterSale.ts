@@ -18,7 +18,7 @@ import {
   ok,
   okList,
   own,
-  paged,
+  pagedRows,
   Refusal,
   state,
   subject,
@@ -511,14 +511,7 @@ afterSaleSubject.get('/api/shop/order/refund', c => {
   const order = Number(c.req.query('order_split_id'))
   const list = mine(c, state(c, afterSales)).filter(({ order_id }) => !order || order_id === order)
   list.sort((one, other) => other.created_at - one.created_at)
-  return c.json(
-    okList(
-      paged(
-        c,
-        list.map(request => shownRequest(c, request)),
-      ),
-    ),
-  )
+  return c.json(okList(pagedRows(c, list, request => shownRequest(c, request))))
 })
 
 afterSaleSubject.get('/api/shop/order/refund/:id', c => c.json(ok(shownRequest(c, own(c, state(c, afterSales))))))

@@ -11,6 +11,7 @@ import {
   ok,
   okList,
   paged,
+  pagedRows,
   pageCode,
   Refusal,
   startOfDay,
@@ -211,14 +212,7 @@ campSubject.get('/api/scale/activity/activity/rankings/:id', c => {
 })
 
 campSubject.get('/api/scale/replay', c =>
-  c.json(
-    okList(
-      paged(
-        c,
-        REPLAYS.map(({ id, title, cover }) => ({ id, title, cover })),
-      ),
-    ),
-  ),
+  c.json(okList(pagedRows(c, REPLAYS, ({ id, title, cover }) => ({ id, title, cover })))),
 )
 
 campSubject.get('/api/scale/replay/:id', c => {

@@ -69,6 +69,13 @@ export function writerOf(c: Call, user_id: number) {
 
 export const labelsOf = (user_id: number) => AUTHORS.find(({ id }) => id === user_id)?.labels ?? []
 
+/** In this order by a figure that takes long to work out: once for each. */
+export const byMost = <Item>(items: Item[], figure: (item: Item) => number) =>
+  items
+    .map(item => ({ item, figure: figure(item) }))
+    .sort((one, other) => other.figure - one.figure)
+    .map(({ item }) => item)
+
 const NEW_FOR = 14 * DAY
 
 /** What somebody asks to see of all that was published, without what he has blocked. */
@@ -76,14 +83,16 @@ export function chosenContent<Content extends StoredContent>(c: Call, kind: Cont
   const { title = '', scene, conversation_id = '', user_id } = c.req.query()
   const topics = conversation_id.split(',').filter(Boolean).map(Number)
   const writer = user_id === '0' ? user(c).id : Number(user_id)
-  // What was loved long ago doesn't stay on top for ever.
-  const heat = (one: Content) => countsOf(c, kind, one).like_num * (Date.now() - one.created_at < NEW_FOR ? 2 : 1)
-  return all
+  const found = all
     .filter(one => !one.is_draft && !isBlocked(c, kind, one))
     .filter(one => !writer || one.user_id === writer)
     .filter(one => one.title.includes(title.trim()))
     .filter(one => !topics.length || one.topics.some(topic => topics.includes(topic)))
-    .sort((one, other) => (scene === '1' && heat(other) - heat(one)) || other.created_at - one.created_at)
+    .sort((one, other) => other.created_at - one.created_at)
+  if (scene !== '1') return found
+  // What was loved long ago doesn't stay on top for ever.
+  const heat = (one: Content) => countsOf(c, kind, one).like_num * (Date.now() - one.created_at < NEW_FOR ? 2 : 1)
+  return byMost(found, heat)
 }
 
 /** Those that a form names and that there are. */

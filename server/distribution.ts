@@ -1,5 +1,5 @@
 import type { Junior } from '../src/api/distribution'
-import { body, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
+import { body, ok, okList, pagedRows, Refusal, state, subject, text, user, type Call } from './frame'
 import { ordersWith } from './orders'
 import { maskPhone, people, peopleAbove, type Person } from './people'
 import { openLink } from './shopVisits'
@@ -112,24 +112,24 @@ distribution.get('/api/agency/juniors', c => {
   const level = Number(c.req.query('level_id'))
   const { parent_user_id } = user(c)
   const above = state(c, people).find(({ id }) => id === parent_user_id)
-  const list = teamOf(state(c, people), user(c))
+  const team = teamOf(state(c, people), user(c))
     .filter(({ person }) => person.username.includes(wanted) && (!level || person.level_id === level))
     .sort((one, other) => other.person.created_at - one.person.created_at)
-    .map(({ person, is_immediate }): Junior => {
-      const { id, username, headimg, phone, level_id, created_at, last_login_time } = person
-      return {
-        id,
-        username,
-        headimg,
-        // Only of those who know each other.
-        phone: is_immediate ? phone : maskPhone(phone),
-        level_id,
-        apply_time: created_at,
-        last_login_time,
-        is_immediate,
-        is_buy_new_user_welfare: Number(ordersWith(c, id, NEWCOMERS_SET).length > 0),
-      }
-    })
+  const list = pagedRows(c, team, ({ person, is_immediate }): Junior => {
+    const { id, username, headimg, phone, level_id, created_at, last_login_time } = person
+    return {
+      id,
+      username,
+      headimg,
+      // Only of those who know each other.
+      phone: is_immediate ? phone : maskPhone(phone),
+      level_id,
+      apply_time: created_at,
+      last_login_time,
+      is_immediate,
+      is_buy_new_user_welfare: Number(ordersWith(c, id, NEWCOMERS_SET).length > 0),
+    }
+  })
   const supervisor = above && {
     id: above.id,
     headimg: above.headimg,
@@ -137,5 +137,5 @@ distribution.get('/api/agency/juniors', c => {
     // Anybody can name anybody as his inviter.
     phone: maskPhone(above.phone),
   }
-  return c.json({ ...okList(paged(c, list)), data: supervisor })
+  return c.json({ ...okList(list), data: supervisor })
 })

@@ -9,7 +9,7 @@ import {
   entries,
   ids,
   ok,
-  paged,
+  pagedRows,
   Refusal,
   replaceOrAdd,
   state,
@@ -197,7 +197,7 @@ examSubject.get('/api/agency/topics/questions/random/:id', c => {
 
 examSubject.get('/api/agency/topics/questions/:id', c => {
   const { bank } = topicNamed(c.req.param('id'))
-  return c.json({ ...ok(), list: paged(c, bank.map(solved), WHOLE_BANK) })
+  return c.json({ ...ok(), list: pagedRows(c, bank, solved, WHOLE_BANK) })
 })
 
 examSubject.get('/api/agency/topics/:id', c => {

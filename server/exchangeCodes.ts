@@ -1,5 +1,5 @@
 import type { ExchangeCode } from '../src/api/exchangeCodes'
-import { body, ok, okList, paged, Refusal, state, subject, text, user, type Call } from './frame'
+import { body, ok, okList, pagedRows, Refusal, state, subject, text, user, type Call } from './frame'
 import { goodsCard, storedGoods } from './goods'
 import { KINDS, move } from './ledger'
 import { part } from './world'
@@ -81,5 +81,5 @@ exchangeCodes.get('/api/shop/goods', c => {
   const { exchange_code } = c.req.query()
   const ids = exchange_code ? readCode(c, exchange_code).goods_ids : undefined
   const list = state(c, storedGoods).filter(({ id }) => !ids || ids.includes(id))
-  return c.json(okList(paged(c, list.map(goodsCard))))
+  return c.json(okList(pagedRows(c, list, goodsCard)))
 })

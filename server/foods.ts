@@ -1,6 +1,6 @@
 import type { Food, FoodCategory, FoodDetail, FoodElement, Sport } from '../src/api/foods'
 import { FOOD_TABLE } from './content/foodTable'
-import { ok, okList, paged, Refusal, subject, visitor, type Call } from './frame'
+import { ok, okList, paged, pagedRows, Refusal, subject, visitor, type Call } from './frame'
 import { picture, type Ground } from './pictureAddress'
 import { weightOf } from './scale'
 import { SPORT_TABLE } from './content/sportTable'
@@ -150,7 +150,7 @@ foods.get('/api/scale/food/categorys', c => c.json(okList(categories)))
 foods.get('/api/scale/foods', c => {
   const category = Number(c.req.query('cat_id'))
   const list = found(c, category ? foodList.filter(food => food.category === category) : mixedList)
-  return c.json(okList(paged(c, list.map(listed), 20)))
+  return c.json(okList(pagedRows(c, list, listed, 20)))
 })
 
 foods.get('/api/scale/foods/:id', c => {

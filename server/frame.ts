@@ -154,6 +154,12 @@ export function paged<Item>(c: Call, items: Item[], per_page = 10): PagedList<It
   }
 }
 
+/** The same for rows that take long to work out: only those of the page that was asked for are. */
+export function pagedRows<Item, Row>(c: Call, items: Item[], row: (item: Item) => Row, per_page?: number) {
+  const page = paged(c, items, per_page)
+  return { ...page, data: page.data.map(row) }
+}
+
 /** For so long the same request may mean the same thing: phones wait a minute for an answer before they ask again. */
 export const ASKED_AGAIN = 90_000
 

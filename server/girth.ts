@@ -20,7 +20,7 @@ import {
   ok,
   okList,
   own,
-  paged,
+  pagedRows,
   Refusal,
   replaceOrAdd,
   startOfDay,
@@ -355,7 +355,7 @@ girth.get(`${GIRTH}/record`, c => {
   const from = Number(c.req.query('start_time')) || 0
   const to = Number(c.req.query('end_time')) || Infinity
   const found = newestFirst(c).filter(({ created_at }) => created_at >= from && created_at <= to)
-  return c.json(okList(paged(c, found.map(shown))))
+  return c.json(okList(pagedRows(c, found, shown)))
 })
 
 girth.get(`${GIRTH}/record/:id`, c => {

@@ -1,7 +1,7 @@
 import type { GroupBuyGoods, GroupBuyPage, OtherTeam } from '../src/api/groupBuying'
 import type { Sku } from '../src/api/goods'
 import type { OrderRequest } from '../src/api/orders'
-import { HOUR, ok, paged, Refusal, state, subject, user, visitor, type Call, type Sent } from './frame'
+import { HOUR, ok, pagedRows, Refusal, state, subject, user, visitor, type Call, type Sent } from './frame'
 import { atRate, findGoods } from './goods'
 import {
   CLOSED,
@@ -225,11 +225,7 @@ groupBuying.get('/api/group/buy/details/:id', c => {
   const others = state(c, teams).filter(one => one !== team && isOpen(one))
   return c.json({
     ...ok(data),
-    list: paged(
-      c,
-      others.map(one => otherTeam(c, one)),
-      4,
-    ),
+    list: pagedRows(c, others, one => otherTeam(c, one), 4),
   })
 })
 

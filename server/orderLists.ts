@@ -1,5 +1,5 @@
 import type { OrderCounts } from '../src/api/personalCentre'
-import { body, flag, mine, ok, okList, own, paged, Refusal, state, subject, user, type Call } from './frame'
+import { body, flag, mine, ok, okList, own, pagedRows, Refusal, state, subject, user, type Call } from './frame'
 import {
   AT_POINT,
   CANCELLED,
@@ -53,27 +53,13 @@ function shopOrders(c: Call) {
 orderSubject.get('/api/shop/orders', c => {
   const { status, type, is_shop } = c.req.query()
   if (Number(is_shop)) {
-    return c.json(
-      okList(
-        paged(
-          c,
-          shopOrders(c).map(order => orderView(c, order)),
-        ),
-      ),
-    )
+    return c.json(okList(pagedRows(c, shopOrders(c), order => orderView(c, order))))
   }
   const kinds = status === undefined ? undefined : (FILTERS[Number(status)] ?? [Number(status)])
   const list = mine(c, currentOrders(c))
     .filter(order => order.type === (Number(type) || 0) && (!kinds || kinds.includes(order.status)))
     .sort((one, other) => other.created_at - one.created_at || other.id - one.id)
-  return c.json(
-    okList(
-      paged(
-        c,
-        list.map(order => shownOrder(c, order)),
-      ),
-    ),
-  )
+  return c.json(okList(pagedRows(c, list, order => shownOrder(c, order))))
 })
 
 orderSubject.get('/api/shop/orders/statistical/data', c => {

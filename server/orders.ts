@@ -275,9 +275,15 @@ const passings = new Map<string, Passing>()
 /** Whoever moves orders at a certain time says so here, under a name of his own: it is done before anybody sees them. */
 export const whenTimePasses = (name: string, pass: Passing) => void passings.set(name, pass)
 
+/** The second for which a call has done that: a list looks at the orders for each of its rows. */
+const passed = new WeakMap<Call, number>()
+
 /** All orders, as they are by now: those closed that nobody has paid in time. */
 export function currentOrders(c: Call) {
   const all = state(c, orders)
+  const second = Math.floor(Date.now() / 1000)
+  if (passed.get(c) === second) return all
+  passed.set(c, second)
   for (const pass of passings.values()) pass(c, all)
   for (const order of all) {
     if (order.status === UNPAID && !isOpen(order)) {

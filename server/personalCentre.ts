@@ -101,12 +101,12 @@ function restocks(c: Call) {
 
 personalCentre.get('/api/shop/getPersonCenterSettingConfig', c => {
   const hasRestocks = restocks(c)
-  const [orders, ...others] = state(c, blocks).map(block =>
+  const list = state(c, blocks).map(block =>
     block.decorate_type === 'person_center_module'
       ? { ...block, list: block.list.filter(({ link }) => hasRestocks || link !== RESTOCKS) }
       : block,
   )
-  return c.json(okList([orders!, ...students(c), ...others]))
+  return c.json(okList([...list, ...students(c)]))
 })
 
 personalCentre.get('/api/shop/integral/configs', c => c.json(ok({ name: '积分' })))

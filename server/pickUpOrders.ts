@@ -1,5 +1,5 @@
 import { desk } from './desks'
-import { ok, okList, own, paged, Refusal, subject, user, visitor, type Call } from './frame'
+import { ok, okList, own, pagedRows, Refusal, subject, user, visitor, type Call } from './frame'
 import { AT_POINT, currentOrders, DONE, moveOrder, REVIEWED, TO_POINT, type StoredOrder } from './orders'
 import { orderView } from './orderViews'
 
@@ -32,14 +32,7 @@ pickUpOrders.get('/api/shop/pick/up/order/list', c => {
   const list = ordersAtPoint(c)
     .filter(order => (FILTERS[status] ?? FROM_SENT_ON).includes(order.status))
     .sort((one, other) => other.created_at - one.created_at)
-  return c.json(
-    okList(
-      paged(
-        c,
-        list.map(order => orderView(c, order)),
-      ),
-    ),
-  )
+  return c.json(okList(pagedRows(c, list, order => orderView(c, order))))
 })
 
 /** Of a booking the rows name what was paid and what is missing: above them stands until when. */

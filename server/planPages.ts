@@ -7,7 +7,7 @@ import {
   nextId,
   ok,
   own,
-  paged,
+  pagedRows,
   Refusal,
   startOfDay,
   state,
@@ -87,11 +87,11 @@ planSubject.post(`${PLAN}/create`, async c => {
 planSubject.get(`${PLAN}/list`, c => {
   const person = personAskedFor(c)
   const status = c.req.query('status')
-  const rows = plansOf(c, person)
-    .map(plan => planRow(c, person, plan))
-    .filter(row => !status || row.status === Number(status))
+  const found = plansOf(c, person)
+    .filter(plan => !status || planState(c, person, plan) === Number(status))
     .sort((one, other) => other.start_at - one.start_at)
-  return c.json({ ...ok({ status: STATES.map((name, id) => ({ id, name })) }), list: paged(c, rows) })
+  const list = pagedRows(c, found, plan => planRow(c, person, plan))
+  return c.json({ ...ok({ status: STATES.map((name, id) => ({ id, name })) }), list })
 })
 
 planSubject.get(`${PLAN}/stop`, c => {

@@ -21,6 +21,7 @@ import {
   ok,
   okList,
   paged,
+  pagedRows,
   Refusal,
   state,
   subject,
@@ -132,12 +133,7 @@ postSubject.get('/api/circle/article/list', c => {
   const writer = Number(c.req.query('user_id')) || user(c).id
   const posts = chosenContent(c, 'post', state(c, storedPosts)).filter(({ user_id }) => user_id === writer)
   return c.json({
-    ...okList(
-      paged(
-        c,
-        posts.map(post => shown(c, post)),
-      ),
-    ),
+    ...okList(pagedRows(c, posts, post => shown(c, post))),
     data: voteStateOf(c),
   })
 })

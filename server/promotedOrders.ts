@@ -1,6 +1,6 @@
 import type { PromotedOrder } from '../src/api/orderViews'
 import { incomeOf } from './benefits'
-import { ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
+import { ok, okList, pagedRows, Refusal, state, subject, user, type Call } from './frame'
 import { balanceOf, earnedWith, KINDS, move } from './ledger'
 import {
   AT_POINT,
@@ -93,14 +93,7 @@ promotion.get('/api/get/extend/orders', c => {
   const { status } = c.req.query()
   const wanted = status ? (FILTERS[Number(status)] ?? [Number(status)]) : undefined
   const list = promotedOrders(c).filter(order => !wanted || wanted.includes(order.status))
-  return c.json(
-    okList(
-      paged(
-        c,
-        list.map(order => shown(c, order)),
-      ),
-    ),
-  )
+  return c.json(okList(pagedRows(c, list, order => shown(c, order))))
 })
 
 promotion.get('/api/get/extend/orders/:id', c => {

@@ -1,6 +1,20 @@
 import type { CustomerRecord, ShopApplication, ShopCustomer, ShopForm } from '../src/api/smallShops'
 import { desk } from './desks'
-import { body, mine, nextId, ok, okList, paged, Refusal, state, subject, text, user, visitor, type Call } from './frame'
+import {
+  body,
+  mine,
+  nextId,
+  ok,
+  okList,
+  pagedRows,
+  Refusal,
+  state,
+  subject,
+  text,
+  user,
+  visitor,
+  type Call,
+} from './frame'
 import { goodsCard, storedGoods } from './goods'
 import { currentOrders, DONE, REVIEWED } from './orders'
 import { OWNER, people } from './people'
@@ -136,17 +150,18 @@ smallShops.get('/api/shop/user/manage/index', c => {
   const { id } = keeper(c)
   const wanted = (c.req.query('username') ?? '').trim()
   const visitors = state(c, shopVisitors).filter(({ shop_user_id }) => shop_user_id === id)
-  const rows = visitors
-    .flatMap(({ user_id, created_at, total, last }) => {
-      const person = state(c, people).find(one => one.id === user_id)
-      if (!person?.username.includes(wanted)) return []
-      const { headimg, username } = person
-      const is_success_order = boughtBy(c, id, user_id).length
-      return [{ user_id, headimg, username, is_success_order, created_at, total, last }]
+  const found = visitors
+    .flatMap(visits => {
+      const person = state(c, people).find(one => one.id === visits.user_id)
+      return person?.username.includes(wanted) ? [{ visits, person }] : []
     })
-    .sort((one, other) => other.last - one.last)
-    .map(({ last: _last, ...row }): ShopCustomer => row)
-  return c.json({ ...okList(paged(c, rows)), data: { visit_user_num: visitors.length } })
+    .sort((one, other) => other.visits.last - one.visits.last)
+  const list = pagedRows(c, found, ({ visits, person }): ShopCustomer => {
+    const { user_id, created_at, total } = visits
+    const { headimg, username } = person
+    return { user_id, headimg, username, is_success_order: boughtBy(c, id, user_id).length, created_at, total }
+  })
+  return c.json({ ...okList(list), data: { visit_user_num: visitors.length } })
 })
 
 function customer(c: Call) {
@@ -174,5 +189,5 @@ smallShops.get('/api/shop/user/manage/info/:id', c => {
 smallShops.get('/api/shop/user/order/goods/:id', c => {
   const bought = new Set(customer(c).orders.flatMap(({ goods }) => goods.map(({ goods_id }) => goods_id)))
   const list = state(c, storedGoods).filter(({ id }) => bought.has(id))
-  return c.json(okList(paged(c, list.map(goodsCard))))
+  return c.json(okList(pagedRows(c, list, goodsCard)))
 })

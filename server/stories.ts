@@ -2,6 +2,7 @@ import type { Story, StoryDraft, StoryForm, StoryReading } from '../src/api/stor
 import type { ScaleHistory } from '../src/api/scale'
 import { AUTHORS, LIN, type Author } from './content/authors'
 import {
+  byMost,
   chosenContent,
   chosenTopics,
   countsOf,
@@ -24,6 +25,7 @@ import {
   ok,
   okList,
   paged,
+  pagedRows,
   Refusal,
   state,
   subject,
@@ -148,19 +150,12 @@ function sorted(c: Call, stories: StoredStory[]) {
   const measure = measures[sort_type ?? '']
   if (!measure) return stories
   const direction = is_desc === '0' ? -1 : 1
-  return stories.sort((one, other) => direction * (measure(other) - measure(one)))
+  return byMost(stories, story => direction * measure(story))
 }
 
 storySubject.get('/api/fat/article/list', c => {
   const stories = sorted(c, chosenContent(c, 'story', studentStories(c)))
-  return c.json(
-    okList(
-      paged(
-        c,
-        stories.map(story => shown(c, story)),
-      ),
-    ),
-  )
+  return c.json(okList(pagedRows(c, stories, story => shown(c, story))))
 })
 
 storySubject.get('/api/fat/article/show', c => {

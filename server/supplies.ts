@@ -1,6 +1,6 @@
 import type { CanDo, Decision, Supply, SupplyDetail } from '../src/api/supplies'
 import { incomeOf } from './benefits'
-import { DAY, minuteOf, nextId, ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
+import { DAY, minuteOf, nextId, ok, okList, pagedRows, Refusal, state, subject, user, type Call } from './frame'
 import { changeStock, storedGoods } from './goods'
 import { balanceOf, KINDS, move, nameOf } from './ledger'
 import {
@@ -230,14 +230,7 @@ supplySubject.get('/api/agency/distributor/orders', c => {
   const list = ownSupplies(c)
     .filter(supply => status === undefined || supply.status === Number(status))
     .sort((one, other) => other.created_at - one.created_at)
-  return c.json(
-    okList(
-      paged(
-        c,
-        list.map(supply => shownSupply(c, supply)),
-      ),
-    ),
-  )
+  return c.json(okList(pagedRows(c, list, supply => shownSupply(c, supply))))
 })
 
 const ownSupply = (c: Call) => {
@@ -319,13 +312,10 @@ supplySubject.get('/api/agency/orders', c => {
     .sort((one, other) => other.created_at - one.created_at)
   return c.json(
     okList(
-      paged(
-        c,
-        list.map(order => {
-          const shown = shownOrder(c, order)
-          return { ...shown, type: 1, status: order.is_aftersales ? IN_AFTER_SALE : shown.status }
-        }),
-      ),
+      pagedRows(c, list, order => {
+        const shown = shownOrder(c, order)
+        return { ...shown, type: 1, status: order.is_aftersales ? IN_AFTER_SALE : shown.status }
+      }),
     ),
   )
 })

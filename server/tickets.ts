@@ -13,6 +13,7 @@ import {
   own,
   pageCode,
   paged,
+  pagedRows,
   Refusal,
   state,
   subject,
@@ -151,14 +152,7 @@ function shownTicket(c: Call, { places, start_at, end_at, ...ticket }: StoredTic
 export const ticketSubject = subject()
 
 ticketSubject.get('/api/agency/activity/tickets', c =>
-  c.json(
-    okList(
-      paged(
-        c,
-        state(c, stored).map(ticket => shownTicket(c, ticket)),
-      ),
-    ),
-  ),
+  c.json(okList(pagedRows(c, state(c, stored), ticket => shownTicket(c, ticket)))),
 )
 
 ticketSubject.get('/api/agency/activity/tickets/:id', c => c.json(ok(shownTicket(c, findTicket(c, c.req.param('id'))))))
