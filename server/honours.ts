@@ -2,22 +2,9 @@ import type { Certificate, DirectorActivity, HonourBadge, Honoured, TeachingFilm
 import { allBadges } from './badges'
 import { ageOf, profileOf } from './bodyProfile'
 import { coachNamed } from './coaches'
-import {
-  body,
-  mine,
-  ok,
-  okList,
-  paged,
-  pageCode,
-  Refusal,
-  replaceOrAdd,
-  state,
-  subject,
-  text,
-  user,
-  type Call,
-} from './frame'
+import { body, mine, ok, okList, paged, Refusal, replaceOrAdd, state, subject, text, user, type Call } from './frame'
 import { saying } from './pictureAddress'
+import { invitationCode } from './posters'
 import { part } from './world'
 
 const OCCUPATIONS: [name: string, emoji: string][] = [
@@ -38,14 +25,13 @@ export const honours = subject()
 honours.get('/api/badge/badge', c => {
   const person = user(c)
   const list: HonourBadge[] = allBadges(c, person)
-  const page = `/subPackages/qrcode/qrcode?iv_code=${person.id}`
   const age = ageOf(profileOf(c, person))
   const data: Honoured = {
     headimg: person.headimg,
     username: person.username,
     age: age ? `${age}岁` : '',
     occupation_name: occupationOf(c),
-    miniapp_invite_qrcode: pageCode(c, page),
+    miniapp_invite_qrcode: invitationCode(c, person),
   }
   return c.json({ ...ok(data), list: paged(c, list, 20) })
 })

@@ -14,6 +14,7 @@ import {
   subject,
   text,
   user,
+  visitor,
   type Call,
 } from './frame'
 import { people, type Person } from './people'
@@ -130,10 +131,9 @@ planSubject.get(`${PLAN}/detail/:id`, c => {
 })
 
 planSubject.get(`${PLAN}/share/detail/:id`, c => {
-  const asking = user(c)
   const plan = planNamed(c)
   const isShown =
-    [plan.user_id, ownerOf(c, plan).coach_id].includes(asking.id) ||
+    [plan.user_id, ownerOf(c, plan).coach_id].includes(visitor(c)?.id ?? -1) ||
     (plan.ticket && plan.ticket === c.req.query('ticket')) ||
     storyOf(c, plan)
   if (!isShown) throw new Refusal('这份报告没有公开', 'FORBIDDEN', 403)

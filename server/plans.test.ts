@@ -118,7 +118,11 @@ test('a report is for its owner, his coach, and whoever has its link or finds it
   expect((await coach.get(`${PLAN}/detail/2?user_id=10086`)).body.data.ticket).toBeUndefined()
   expect((await stranger.get(`${PLAN}/detail/2`)).status).toBe(403)
   expect((await stranger.get(shared)).status).toBe(403)
-  expect((await stranger.get(`${shared}?ticket=${data.ticket}`)).status).toBe(200)
+  const guest = await phoneOf(owner.server).start()
+  expect((await guest.get(shared)).status).toBe(403)
+  for (const one of [stranger, guest]) {
+    expect((await one.get(`${shared}?ticket=${data.ticket}`)).status).toBe(200)
+  }
   await owner.post(`${PLAN}/same/fat/article`, { id: 2, type: 2 })
   expect((await owner.post(`${PLAN}/same/fat/article`, { id: 2, type: 2 })).status).toBe(400)
   expect((await stranger.get(shared)).body.data).toMatchObject({ username: '小满', is_same_fat_article: 1 })

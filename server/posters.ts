@@ -1,6 +1,6 @@
 import type { Analysis, Invitation, PosterUser, ShownRecord } from '../src/api/posters'
 import { ok, okList, pageCode, Refusal, state, subject, user, type Call } from './frame'
-import { people } from './people'
+import { people, type Person } from './people'
 import { drawn, placed, svg } from './pictures'
 import { SAMPLES } from './posterSamples'
 import { records, type StoredRecord } from './scale'
@@ -90,17 +90,19 @@ posterSubject.get('/api/scale/get/analyse', c =>
 
 const INVITATIONS = ['together', 'breakfast', 'evening']
 
-posterSubject.get('/api/user/qrcode', c => {
-  const { id } = user(c)
-  const page = `/pages/index/index?iv_code=${id}&share_source=4`
-  return c.json(
+/** The code by which whoever scans it comes to the home, invited by somebody. */
+export const invitationCode = (c: Call, { id }: Person) =>
+  pageCode(c, `/pages/index/index?iv_code=${id}&share_source=4`)
+
+posterSubject.get('/api/user/qrcode', c =>
+  c.json(
     ok<Invitation>({
-      qrcode: pageCode(c, page),
+      qrcode: invitationCode(c, user(c)),
       base_setting_share_logo: [...INVITATIONS.map(name => `/files/poster/${name}.svg`), ''],
       base_setting_share_text: '和我一起，健康瘦下来',
     }),
-  )
-})
+  ),
+)
 
 // Their pictures
 

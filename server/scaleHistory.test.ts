@@ -33,4 +33,6 @@ test('readings are for the person and his coach, and a span holds its last secon
   const sent = (await phone.get(`/api/scale/compare/data?user_id=10086&id=${latest.id}`)).body.data
   expect(sent.scale_last.weight).toBe(latest.weight)
   expect(JSON.stringify(sent)).not.toMatch(/"(height|age|sex|impedance|goal_weight)"/)
+  const gone = await phoneOf(phone.server).start()
+  expect((await gone.get('/api/scale/compare/data?user_id=10086&id=1')).body.error_msg).toMatch('已删除')
 })

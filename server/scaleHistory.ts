@@ -3,7 +3,21 @@ import type { ScaleHistory } from '../src/api/scale'
 import type { Comparison, Trend, TrendValue } from '../src/api/scaleHistory'
 import { profileOf } from './bodyProfile'
 import { posterUser, shownRecord } from './posters'
-import { DAY, dayOf, mine, ok, okList, own, paged, startOfDay, state, subject, visitor, type Call } from './frame'
+import {
+  DAY,
+  dayOf,
+  mine,
+  ok,
+  okList,
+  own,
+  paged,
+  Refusal,
+  startOfDay,
+  state,
+  subject,
+  visitor,
+  type Call,
+} from './frame'
 import { personAskedFor, records } from './scale'
 
 /** Weigh-ins over time: compared, listed, drawn as curves, deleted. */
@@ -17,12 +31,14 @@ const lostBetween = (field: 'weight' | 'fatamount', first: ScaleHistory, last: S
 
 scaleHistory.get('/api/scale/compare/data', c => {
   const wanted = Number(c.req.query('id'))
-  const shared = state(c, records).find(
-    ({ id, user_id }) => id === wanted && user_id === Number(c.req.query('user_id')),
-  )
-  // Whoever was sent a certain weigh-in sees that one, also of a stranger.
-  if (shared && visitor(c)?.id !== shared.user_id) {
-    return c.json(ok({ user_info: posterUser(c, shared.user_id), scale_last: shownRecord(shared) }))
+  const owner = Number(c.req.query('user_id'))
+  if (wanted && owner) {
+    const shared = state(c, records).find(({ id, user_id }) => id === wanted && user_id === owner)
+    if (!shared) throw new Refusal('分享的内容不存在或已删除')
+    // Whoever was sent a certain weigh-in sees that one, also of a stranger.
+    if (visitor(c)?.id !== owner) {
+      return c.json(ok({ user_info: posterUser(c, owner), scale_last: shownRecord(shared) }))
+    }
   }
   const person = personAskedFor(c)
   const all = oldestFirst(state(c, records).filter(({ user_id }) => user_id === person.id))
