@@ -75,6 +75,7 @@ test('whoever comes to the scale past the health tab is asked for what finding i
   const settings = page.getByRole('dialog', { name: '系统设置' })
   await settings.getByLabel('位置').selectOption('granted')
   await settings.getByRole('button', { name: /返回/ }).click()
+  await expect(page.getByText('请上秤')).toBeVisible()
   await stepOn(app)
   await expect(page.getByText('分享数据报告')).toBeVisible({ timeout: 15_000 })
 })

@@ -1,10 +1,10 @@
-import { topPage } from './pages'
+import { leaveApp, returnToApp } from './pages'
 
 /** Runs whenever the user comes back to the app. The page in front is hidden and shown with the app. */
 export function onForeground(listener: () => void) {
   document.addEventListener('visibilitychange', () => {
-    if (document.hidden) return topPage()?.hide()
+    if (document.hidden) return leaveApp()
     listener()
-    topPage()?.show()
+    returnToApp()
   })
 }

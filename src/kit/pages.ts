@@ -76,6 +76,9 @@ export interface ShareRequest {
 
 let lastKey = 0
 
+/** Another app is in front: a page that opens or comes back meanwhile is shown with the user's return. */
+let isAway = false
+
 // Moves wait for one another: a file that never comes must not keep the user where he is.
 const LONGEST_LOAD = 10_000
 
@@ -132,6 +135,8 @@ export class Page {
   readonly whiteStatusBar = shallowRef(false)
   scroller?: HTMLElement
   readonly shareContent = shallowRef<(request: ShareRequest) => ShareContent>()
+  /** Whether its content stands there; the page's frame says so. */
+  readonly isDrawn = shallowRef(true)
   /** The run began with it; no page has led here. */
   isStart = false
   /** Only the page itself can end it: the back key doesn't, and no other page opens meanwhile. */
@@ -154,6 +159,11 @@ export class Page {
     this.whiteStatusBar.value = Boolean(source.window.whiteTitle)
   }
 
+  /** What it gives when it is shared now: nothing before it has loaded, or when it couldn't. */
+  get sharing() {
+    return this.isDrawn.value ? this.shareContent.value : undefined
+  }
+
   async wake() {
     if (this.component.value) return
     const { load, window } = this.source
@@ -164,7 +174,7 @@ export class Page {
   }
 
   show() {
-    if (this.shown.value) return
+    if (this.shown.value || isAway) return
     this.shown.value = true
     for (const hook of [...this.showHooks]) this.runShowHook(hook)
   }
@@ -205,6 +215,16 @@ export function parseAddress(address: string) {
 export const pageStack = shallowReactive<Page[]>([])
 
 export const topPage = () => pageStack[pageStack.length - 1]
+
+export function leaveApp() {
+  isAway = true
+  topPage()?.hide()
+}
+
+export function returnToApp() {
+  isAway = false
+  topPage()?.show()
+}
 
 type FindPage = (route: string) => PageSource | undefined
 

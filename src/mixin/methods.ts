@@ -70,7 +70,7 @@ export function handleAppShare({ callback, ...card }: ShareCard) {
 
 /** Shares the page in front as it wants to be shared, from a button on it or from the platform's menu. */
 export function sharePage(request: ShareRequest) {
-  const content = topPage()?.shareContent.value?.(request)
+  const content = topPage()?.sharing?.(request)
   if (!content) return
   const { path, ...card } = content
   const scene = request.to === 'friend' ? 'WXSceneSession' : 'WXSceneTimeline'
