@@ -66,12 +66,12 @@ function promiseOf({ type, lacks_team, self_mention_id, address }: StoredOrder) 
 
 /** What an order itself says of its way to the buyer. */
 function newsOfOrder(order: StoredOrder): ShopMessage[] {
-  const { id, pay_time, deliver_time, expresses, self_mention_id } = order
+  const { id, type, pay_time, deliver_time, expresses, self_mention_id } = order
   const name = nameOf(order)
   const carrier = self_mention_id ? '正送往自提点' : `由${expresses[0]?.express_name ?? '商家'}送来`
   const steps: [at: number | undefined, title: string, content: string][] = [
     [pay_time, '付款成功', `${name}已付款，${promiseOf(order)}`],
-    [deliver_time, '商品已发货', `${name}已发货，${carrier}`],
+    [type === INTO_STOCK ? undefined : deliver_time, '商品已发货', `${name}已发货，${carrier}`],
     [signedAt(order), '商品已送达', `${name}已签收，打开看看吧`],
   ]
   return steps.flatMap(([created_at, title, content]) =>

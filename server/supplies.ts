@@ -130,7 +130,12 @@ function offer(c: Call, order: StoredOrder, below: number, created_at = Date.now
 
 function tellOf(c: Call, order: StoredOrder, { supplier_id, created_at }: StoredSupply) {
   const until = minuteOf(created_at + PATIENCE)
-  tell(c, supplier_id, '客户的订单等您供货', `${nameOf(order)}，请在${until}前到“我的”里的“分销订单”处理`)
+  tell(
+    c,
+    supplier_id,
+    '客户的订单等您供货',
+    `${nameOf({ goods: bought(order) })}，请在${until}前到“我的”里的“分销订单”处理`,
+  )
 }
 
 whenOrderMoves('supplies', (c, order, from) => {
