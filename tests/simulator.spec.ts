@@ -26,8 +26,12 @@ test.describe('beside the phone', () => {
   test('a page shared from the messaging platform’s menu names who shared it', async ({ app }) => {
     const { page } = app
     await app.as('林教练')
+    const share = page.getByRole('button', { name: '转发当前页面' })
     await app.open('/pages/micropage/micropage', { id: '7' })
-    await page.getByRole('button', { name: '转发当前页面' }).click()
+    await expect(page.getByText('暂无已上架模板')).toBeVisible()
+    await expect(share).toHaveCount(0)
+    await app.open('/pages/micropage/micropage', { id: '13' })
+    await share.click()
     await page.getByRole('dialog', { name: '发送给朋友' }).getByRole('button', { name: '发送' }).click()
     await page.getByRole('link', { name: '打开' }).click()
     await expect.poll(() => app.stored('iv_code')).toBe('10010')
