@@ -73,6 +73,20 @@ test('a finished plan becomes a story that leads everybody to its report', async
   await expect(page.getByText('20天，瘦了4.8斤')).toBeVisible()
 })
 
+test('a report opens for a guest, also when another has passed it on', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/subPackages/fat-plan/report', { isShare: 'true', id: '2' })
+  await button(app, '转发').click()
+  for (const pass of [() => app.endLogin(), () => button(app, '转发当前页面').click()]) {
+    await pass()
+    await page.getByRole('button', { name: '发送', exact: true }).click()
+    await page.getByRole('link', { name: '打开' }).first().click()
+    await expect(page.getByText('已坚持打卡20天')).toBeVisible()
+    await expect(page.getByRole('heading', { name: '健康营养分析' })).toHaveCount(0)
+  }
+})
+
 test('a photo whose answer got lost is there in its plan', async ({ app }) => {
   const { page } = app
   await app.as('周代理')
