@@ -112,4 +112,4 @@ export const sendWaybill = (id: string, express_sn: string) =>
 
 /** How things are given back, as HTML. */
 export const getReturnRules = () =>
-  call<{ data: { value: string } }>('GET', '/api/shop/return/desc').then(({ data }) => data.value)
+  call<{ data: { value: string } }>('GET', '/api/shop/return/desc').then(({ data }) => data?.value)

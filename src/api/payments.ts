@@ -109,7 +109,7 @@ const REPLACE = '/api/shop/order/replace/pay'
 
 /** What somebody else's order costs, by the code that he has shared. In fen. */
 export const getSharedAmount = (code: string) =>
-  call<{ data: { amount: number } }>('GET', REPLACE, { code }).then(({ data }) => data.amount)
+  call<{ data: { amount: number } }>('GET', REPLACE, { code }).then(({ data }) => data?.amount)
 
 type Signed = Record<string, unknown>
 

@@ -199,5 +199,5 @@ export const getPointsHistory = (query: { page: number; is_plus: number }) =>
 /** A text with markup. */
 export const getPointsRules = () =>
   call<{ data: { set_integral_desc: string } }>('GET', '/api/get/user/integral/deduction/desc').then(
-    ({ data }) => data.set_integral_desc,
+    ({ data }) => data?.set_integral_desc,
   )

@@ -1,6 +1,6 @@
 import { nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { isForUsers } from '@/common/call'
+import { isForUsers, refusalOf } from '@/common/call'
 import { networkType } from '@/kit/network'
 import { inFront } from '@/kit/testing'
 import { useStore } from '@/store'
@@ -57,9 +57,9 @@ test('what could not be loaded is asked for again by hand, on the way back and w
 
   page.hide()
   page.show()
-  // An answer without data would leave the page waiting for ever.
+  // An answer without data would leave the page waiting for ever, and another one would be no better.
   await calls[1]!.answer(undefined)
-  expect(error.value).toEqual({})
+  expect(refusalOf(error.value)).not.toBe('')
   networkType.value = 'none'
   await nextTick()
   networkType.value = 'wifi'

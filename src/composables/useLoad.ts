@@ -19,6 +19,9 @@ interface Options<Data> extends LoadOptions {
   fill?: (data: Data) => void
 }
 
+/** What was asked for isn't in the answer, and wouldn't be in the next one. */
+const NOTHING = { error_code: 'NOTHING', error_msg: '没有找到要看的内容', status: 404 }
+
 /**
  * What a page shows from the server. It is fetched at once; where it didn't come, again when the user returns to the
  * page or to the network, and where it is only for users, after a login. While there is nothing to show, a failure
@@ -41,7 +44,7 @@ export function useLoad<Data>(load: () => Promise<Data | undefined>, { fill, ...
       const answer = await load()
       if (!isLatest()) return
       // An answer that holds nothing is a failure for who waits; where nothing is an answer, it is `null`.
-      if (answer === undefined) throw answer
+      if (answer === undefined) throw NOTHING
       if (!isFilled) fill?.(answer)
       isFilled = true
       data.value = answer

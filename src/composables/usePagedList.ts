@@ -41,7 +41,7 @@ export function usePagedList<Item>(
       const pages = Array.from({ length: page - first + 1 }, (_, place) => load(first + place))
       const lists = (await Promise.all(pages)).map(list => list ?? noPage<Item>())
       if (!isLatest()) return
-      const data = lists.flatMap(list => list.data ?? [])
+      const data = lists.flatMap(list => list.data ?? []).filter(item => item !== null)
       const known = new Set(dropped ? items.value.map(idOf) : [])
       items.value = first === 1 ? data : [...items.value, ...data.filter(item => !known.has(idOf(item)))]
       const { data: latest = [], current_page, last_page, per_page } = lists.at(-1)!
