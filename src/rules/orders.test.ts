@@ -22,6 +22,15 @@ test.each<[Partial<ShopOrder>, string]>([
   expect(orderActions(order(more)).join(' ')).toBe(expected)
 })
 
+test('what a record says nothing of is offered by its state on its own page, and not in the list', () => {
+  const actions = (order: Partial<ShopOrder>, byState: boolean) => orderActions(order as ShopOrder, byState).join(' ')
+  expect(actions({ status: 0 }, true)).toBe('cancel pay')
+  expect(actions({ status: 2 }, true)).toBe('parcels receive')
+  expect(actions({ status: 2, express_status: 0, can_receipt: 0 }, true)).toBe('')
+  expect(actions({ status: 0 }, false)).toBe('pay')
+  expect(actions({ status: 2 }, false)).toBe('')
+})
+
 test('an order says its state and what is due', () => {
   expect(orderState(order({ status: 2, is_aftersales: 1 }))).toBe('售后中')
   expect(orderState(order({ status: 13 }))).toBe('配送中')

@@ -87,16 +87,27 @@ export const ACTION_NAMES: Record<OrderAction, string> = {
 /** What most people are there for. */
 export const isMain = (action: OrderAction) => action === 'pay' || action === 'receive'
 
-/** What the buyer can do with an order in his list, the main thing last. */
-export function orderActions(order: ShopOrder): OrderAction[] {
-  const { status, can_cancel, can_receipt, express_status, is_aftersales, aftersales_id, is_allow_aftersales } = order
+/** Its `express_status`, not its state. */
+const PARCELS_SENT = 2
+
+/**
+ * What the buyer can do with an order, the main thing last. Where the record doesn't say whether he may, his list offers
+ * nothing; on the order's own page `byState` goes by how it stands.
+ */
+export function orderActions(order: ShopOrder, byState = false): OrderAction[] {
+  const { status, is_aftersales, aftersales_id, is_allow_aftersales } = order
+  const {
+    can_cancel = byState && status === WAITS_FOR_PAYMENT,
+    can_receipt = byState && status === ON_ITS_WAY,
+    express_status = byState ? PARCELS_SENT : 0,
+  } = order
   const isSent = [ON_ITS_WAY, DONE, REVIEWED].includes(status)
   const actions: [OrderAction, boolean][] = [
     ['cancel', Boolean(can_cancel)],
     ['refund', status === PAID && !is_aftersales],
-    ['afterSale', isSent && !is_allow_aftersales],
+    ['afterSale', isSent && is_allow_aftersales === 0],
     ['afterSaleDetail', Boolean(is_aftersales || aftersales_id)],
-    ['parcels', status === ON_ITS_WAY && express_status === 2],
+    ['parcels', status === ON_ITS_WAY && express_status === PARCELS_SENT],
     ['review', status === DONE && order.type !== TICKETS],
     ['receive', [ON_ITS_WAY, TO_BE_FETCHED].includes(status) && Boolean(can_receipt)],
     ['pay', canPay(order)],
