@@ -101,7 +101,10 @@ export interface Bank {
   bank_id: string | number
 }
 
-export const getBanks = () => call<{ list: Bank[] }>('GET', '/api/banks').then(({ list = [] }) => list)
+export const getBanks = () =>
+  call<{ list: Bank[] }>('GET', '/api/banks').then(({ list = [] }) =>
+    list.map(bank => ({ ...bank, bank_code: String(bank.bank_code) })),
+  )
 
 /** One city a row. */
 export interface BankArea {
@@ -112,7 +115,10 @@ export interface BankArea {
   city_name: string
 }
 
-export const getBankAreas = () => call<{ list: BankArea[] }>('GET', '/api/bank/areas').then(({ list = [] }) => list)
+export const getBankAreas = () =>
+  call<{ list: BankArea[] }>('GET', '/api/bank/areas').then(({ list = [] }) =>
+    list.map(area => ({ ...area, province_code: String(area.province_code), city_code: String(area.city_code) })),
+  )
 
 // Cards to pay with
 
