@@ -25,7 +25,7 @@ export const priceFlashSale = (seckill_id: number, request: OrderRequest) =>
   call<{ data: FlashOrder }>('POST', `/api/seckill/order/confirms/${seckill_id}`, deleteObj({ ...request }), {
     quiet: true,
     reads: true,
-  }).then(({ data }) => data)
+  }).then(({ data }) => data && { ...data, skus: data.skus ?? [] })
 
 export const createFlashOrder = (seckill_id: number, request: OrderRequest) =>
   call<{ data: CreatedOrder }>('POST', `/api/seckill/orders/${seckill_id}`, deleteObj({ ...request }), {

@@ -205,6 +205,9 @@ export const priceOrder = (request: OrderRequest) =>
     ({ data }) =>
       data && {
         ...data,
+        order_list: (data.order_list ?? []).map(group => ({ ...group, order_goods: group.order_goods ?? [] })),
+        total_data: data.total_data ?? {},
+        coupon_list: data.coupon_list?.filter(({ coupon }) => coupon),
         gift_info: data.gift_info ?? [],
         full_gift_activity_info: data.full_gift_activity_info ?? [],
       },

@@ -126,8 +126,9 @@ export const priceGiftBag = (query: Query) =>
     quiet: true,
   }).then(({ data, list = [] }) => ({
     ...wholeOffer(data),
+    comb_total_price: data.comb_total_price ?? 0,
     user_express_price: data.user_express_price ?? 0,
-    groups: list,
+    groups: list.map(group => ({ ...group, goods_list: group.goods_list ?? [] })),
   }))
 
 export interface GiftBagRequest extends Pick<

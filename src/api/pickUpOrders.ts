@@ -60,7 +60,8 @@ export const pricePickUp = (request: OrderRequest) =>
     reads: true,
   }).then(({ data, list = [] }) => ({
     ...wholeOffer(data),
+    total_price: data.total_price ?? 0,
     user_express_price: data.user_express_price ?? 0,
     coupon_reduce_price: data.coupon_reduce_price ?? 0,
-    groups: list,
+    groups: list.map(group => ({ ...group, goods_list: group.goods_list ?? [] })),
   }))

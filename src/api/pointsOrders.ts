@@ -56,7 +56,10 @@ export const pricePoints = (choice: PointsChoice, address_id?: number) =>
     `${SHOP}/integral/confirm/orders`,
     deleteObj({ ...choice, ...DEVICE, address_id }),
     { quiet: true, reads: true },
-  ).then(({ data, list = [] }): PricedPoints => ({ ...data, list }))
+  ).then(({ data, list = [] }): PricedPoints => ({
+    ...data,
+    list: list.map(group => ({ ...group, goods_list: group.goods_list ?? [] })),
+  }))
 
 /** Codes go to a phone, everything else to an address. */
 export interface PointsRequest
@@ -131,7 +134,9 @@ export interface PointsOrder {
 }
 
 export const getPointsOrder = (id: string) =>
-  call<{ data: PointsOrder }>('GET', `${SHOP}/product/order/detail/${id}`).then(({ data }) => data)
+  call<{ data: PointsOrder }>('GET', `${SHOP}/product/order/detail/${id}`).then(
+    ({ data }) => data && { ...data, order_goods: data.order_goods ?? [] },
+  )
 
 export const cancelPointsOrder = (id: number) => call('PUT', `${SHOP}/order/cancel/${id}`, {}, { isLoading: true })
 
@@ -151,7 +156,10 @@ export interface PointsParcel {
 }
 
 export const getPointsParcel = (order_id: string) =>
-  call<{ data: PointsParcel; list: TrackStep[] }>('GET', `${SHOP}/get/integral/order/expresses/${order_id}`)
+  call<{ data?: Partial<PointsParcel>; list?: TrackStep[] }>(
+    'GET',
+    `${SHOP}/get/integral/order/expresses/${order_id}`,
+  ).then(({ data = {}, list = [] }) => ({ data, list }))
 
 export interface PointsPayment extends TransferRequest {
   /** In fen, where it is paid in parts. */

@@ -101,7 +101,15 @@ export interface PostDraft {
 
 export const getPostDraft = () =>
   call<{ data?: PostDraft }>('GET', '/api/circle/article/draft').then(({ data }) =>
-    data?.is_draft ? { ...data, image: data.image ?? [], conversation_ids: data.conversation_ids ?? [] } : undefined,
+    data?.is_draft
+      ? {
+          ...data,
+          title: data.title ?? '',
+          content: data.content ?? '',
+          image: data.image ?? [],
+          conversation_ids: data.conversation_ids ?? [],
+        }
+      : undefined,
   )
 
 export interface PostForm {

@@ -78,7 +78,7 @@ export const priceRetail = (request: RetailRequest) =>
       data && {
         ...data,
         full_gift_activity_info: data.full_gift_activity_info ?? [],
-        coupon_list: data.coupon_list ?? [],
+        coupon_list: (data.coupon_list ?? []).filter(({ coupon }) => coupon),
       },
   )
 
@@ -102,7 +102,8 @@ const SHELVES = { replenished: '/api/agency/replenish/goodses', onOffer: '/api/a
 
 export const getShelf = (shelf: keyof typeof SHELVES) =>
   call<{ list: PagedList<StockGoods> }>('GET', SHELVES[shelf], undefined, { quiet: true }).then(
-    ({ list = noPage() }) => list.data,
+    // Without a SKU there is nothing to order.
+    ({ list = noPage() }) => list.data.filter(({ sku }) => sku?.length),
   )
 
 export interface StockLine {
@@ -121,7 +122,7 @@ export const getOfferFreight = (request: OfferRequest) =>
     '/api/agency/replenish/other/goods/calculate/post/fee',
     { address_id: '', ...request },
     { quiet: true, reads: true },
-  ).then(({ data }) => data.express_price)
+  ).then(({ data }) => data?.express_price ?? 0)
 
 /** The page says itself why there is no order. */
 export const createOfferOrder = (request: OfferRequest) =>
@@ -173,7 +174,15 @@ export const priceRestock = (request: RestockRequest) =>
   call<{ data: PricedRestock }>('POST', '/api/agency/replenish/order/confirms', request, {
     quiet: true,
     reads: true,
-  }).then(({ data }) => data && { ...data, replenish_gift_list: data.replenish_gift_list ?? [] })
+  }).then(
+    ({ data }) =>
+      data && {
+        ...data,
+        sku: (data.sku ?? []).filter(({ goods }) => goods),
+        coupon_list: data.coupon_list?.filter(({ coupon }) => coupon),
+        replenish_gift_list: data.replenish_gift_list ?? [],
+      },
+  )
 
 export const createRestockOrder = (request: RestockRequest) =>
   call<{ data: RestockedOrder }>('POST', '/api/agency/replenish/orders', deleteObj({ ...request }), {

@@ -50,16 +50,25 @@ export interface SupplyDetail {
   }
 }
 
+/** Lists that hold nothing may be missing. */
+const whole = <Row extends Pick<Supply, 'order'>>(row: Row): Row => ({
+  ...row,
+  order: { ...row.order, goods: row.order.goods ?? [] },
+})
+
 /** What his customers have bought in the shop. */
 export const getRetailOrders = (query: { page: number; status?: number }) =>
   call<{ list: PagedList<ShopOrder> }>('GET', '/api/agency/orders', query).then(({ list = noPage() }) => list)
 
 export const getSupplies = (query: { page: number; status?: number }) =>
-  call<{ list: PagedList<Supply> }>('GET', '/api/agency/distributor/orders', query).then(({ list = noPage() }) => list)
+  call<{ list: PagedList<Supply> }>('GET', '/api/agency/distributor/orders', query).then(({ list = noPage() }) => ({
+    ...list,
+    data: list.data.filter(({ order }) => order).map(whole),
+  }))
 
 export const getSupply = (id: string) =>
   call<{ data: SupplyDetail }>('GET', `/api/agency/distributor/orders/${encodeURIComponent(id)}`).then(({ data }) =>
-    data?.detail && data.order ? data : undefined,
+    data?.detail && data.order ? whole(data) : undefined,
   )
 
 export type Decision = 'profit' | 'waive' | 'unup'

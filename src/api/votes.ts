@@ -65,7 +65,7 @@ export const getRanking = (choice: { page: number; page_size: number; username: 
     'GET',
     `${ACTIVITY}/ranking/list`,
     deleteObj({ period: 0, ...choice }),
-  ).then(({ data, list = noPage() }) => ({ data, list }))
+  ).then(({ data = {} as RankingInfo, list = noPage() }) => ({ data, list }))
 
 export const getJoinPosition = () =>
   call<{ data: JoinPosition }>('GET', `${ACTIVITY}/get/join/position`).then(({ data }) => data)

@@ -11,7 +11,7 @@ const isOf = (row: CheckInRow, kind: number | string): row is EnergyRow =>
 const withEntries = (row: EnergyRow, list: CheckInEntry[]): EnergyRow => ({
   ...row,
   list,
-  burn_calorie: list.reduce((sum, entry) => sum + Number(entry.burn_calorie), 0),
+  burn_calorie: list.reduce((sum, entry) => sum + (Number(entry.burn_calorie) || 0), 0),
 })
 
 /** What was chosen, as an entry of the day. The id that it brings is the food's own. */
@@ -19,7 +19,7 @@ const newEntry = ({ id: _food, ...entry }: AmountEntry): CheckInEntry => ({
   ...entry,
   picture: entry.picture ?? entry.cover ?? '',
   quantity: Number(entry.quantity),
-  burn_calorie: Number(entry.burn_calorie),
+  burn_calorie: Number(entry.burn_calorie) || 0,
   is_revise: 1,
 })
 

@@ -21,7 +21,7 @@ export interface ContestStep {
 /** What somebody can do in a contest beside looking at its ranking. */
 export function contestStep({
   activity_status,
-  enroll_status,
+  enroll_status = 0,
 }: Pick<Contest, 'activity_status' | 'enroll_status'>): ContestStep | undefined {
   if (activity_status === ENDED) return undefined
   if (activity_status === TO_COME) return { text: '活动未开始' }

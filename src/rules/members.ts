@@ -11,6 +11,6 @@ export function upgradeWords(info: Pick<MemberInfo, 'member' | 'now_member_level
   const next = nextLevel(info)
   if (!next) return { next: '', message: [] }
   const way =
-    next.upgrade_type === 1 ? ['购买单笔订单满', `${next.amount / 100}元`, '即可升级'] : ['购买指定产品即可升级']
+    next.upgrade_type === 1 ? ['购买单笔订单满', `${(next.amount ?? 0) / 100}元`, '即可升级'] : ['购买指定产品即可升级']
   return { next: next.name, message: [...way, next.name, '享受更多权益'] }
 }

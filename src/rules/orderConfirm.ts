@@ -34,8 +34,9 @@ export interface Identity {
 }
 
 /** As it was told with an earlier order. */
-export const identityOf = ({ photo_front, photo_back, ...names }: IdentityRecord): Identity => ({
-  ...names,
+export const identityOf = ({ photo_front, photo_back, name = '', idcard = '' }: IdentityRecord): Identity => ({
+  name,
+  idcard,
   photo_front: { url: photo_front, upload_id: 0 },
   photo_back: { url: photo_back, upload_id: 0 },
 })
@@ -101,7 +102,7 @@ export function nextStep({ record, priced, address, ...answers }: PayState): Pay
     if (!address?.id) return { kind: 'tell', message: '请选择地址' }
     if (priced.is_verify_address) return { kind: 'correctAddress' }
     if (record.group_booking_id) return { kind: 'create' }
-    if (!priced.is_bind_phone && bindsPhone === undefined) return { kind: 'askForPhone' }
+    if (priced.is_bind_phone === 0 && bindsPhone === undefined) return { kind: 'askForPhone' }
   }
   if (!priced.is_first_order) return { kind: 'create' }
   const message = recommenderTrouble(supervisor)
@@ -216,12 +217,12 @@ export function flashAsOrder({ skus, seckill, ...order }: FlashOrder): PricedOrd
     total_data: moneyOnly(order.goods_price, order.express_price, order.actual_price),
     order_list: [
       {
-        provider_template_id: skus[0]?.goods.type ?? OWN,
-        order_goods: skus.map(({ goods, buy_num, sale_price, goods_model_name = '' }) => ({
-          goods_id: goods.id,
-          goods_name: goods.name,
-          goods_cover: goods.cover,
-          goods_type: goods.type,
+        provider_template_id: skus[0]?.goods?.type ?? OWN,
+        order_goods: skus.map(({ goods, buy_num, sale_price = 0, goods_model_name = '' }) => ({
+          goods_id: goods?.id,
+          goods_name: goods?.name,
+          goods_cover: goods?.cover,
+          goods_type: goods?.type,
           goods_model_name,
           num: buy_num,
           can_buy_num: limit_num || -1,
@@ -239,7 +240,7 @@ export function flashAsOrder({ skus, seckill, ...order }: FlashOrder): PricedOrd
 /** What one seller sends to a point, or from there. */
 export const pickUpGroup = ({ goods_list, ...seller }: PickUpGroup): ConfirmGroup => ({
   ...seller,
-  order_goods: goods_list.map(({ stock, goods_cost_price, ...line }) => ({
+  order_goods: goods_list.map(({ stock = -1, goods_cost_price = 0, ...line }) => ({
     ...line,
     goods_type: 0,
     can_buy_num: stock,
@@ -275,9 +276,9 @@ export function bookingAsOrder({ skus, goods_price, express_price, total_deposit
       {
         provider_template_id: OWN,
         order_goods: skus.map(({ goods, buy_num, sale_price, total_sale_price, goods_model_name = '' }) => ({
-          goods_id: goods.id,
-          goods_name: goods.name,
-          goods_cover: goods.cover,
+          goods_id: goods?.id,
+          goods_name: goods?.name,
+          goods_cover: goods?.cover,
           goods_type: OWN,
           num: buy_num,
           can_buy_num: buy_num,

@@ -25,7 +25,7 @@ export const numberOf = (goods: GroupGoods, numbers: Numbers) =>
 export const leastOf = ({ min_buy_price, subtotal_price }: GoodsGroup) => min_buy_price ?? subtotal_price ?? 0
 
 export const amountOf = ({ item }: GoodsGroup, numbers: Numbers) =>
-  item.reduce((sum, goods) => sum + numberOf(goods, numbers) * goods.sale_price, 0)
+  item.reduce((sum, goods) => sum + numberOf(goods, numbers) * (goods.sale_price ?? 0), 0)
 
 /** What a group lacks to its least amount. */
 export const shortfall = (group: GoodsGroup, numbers: Numbers) => Math.max(0, leastOf(group) - amountOf(group, numbers))

@@ -16,8 +16,11 @@ export function productFilter(category?: PointsCategory): { goods_category_id?: 
 export const choosable = ({ is_sku, property, skus }: PointsGoods): Choosable & { sku: PointsSku[] } => ({
   is_sku,
   property,
-  sku: skus.map(sku => ({ ...sku, stock: Math.min(sku.allow_stock, sku.stock) })),
+  sku: skus.map(sku => ({ ...sku, stock: leftOf(sku) })),
 })
+
+/** One of the two numbers may be missing. */
+const leftOf = ({ allow_stock, stock }: PointsSku) => Math.min(allow_stock ?? stock ?? 0, stock ?? allow_stock ?? 0)
 
 const RUNS = 1
 
@@ -31,7 +34,7 @@ export function saleOf({ seckill_info }: Pick<PointsGoods, 'seckill_info'>) {
 /** How many of one order, of what is left at most. A least number alone is only told. */
 export function exchangeAmounts(goods: PointsGoods, chosen?: PointsSku) {
   const { purchase_limit_min: least, purchase_limit_max: most } = goods
-  const left = chosen ? Math.min(chosen.allow_stock, chosen.stock) : most || 1
+  const left = chosen ? leftOf(chosen) : most || 1
   const min = (most > 0 && least) || 1
   const amounts = { min, max: Math.max(min, Math.min(left, most || Infinity)) }
   const sale = saleOf(goods)

@@ -114,4 +114,4 @@ export const sheetEntries = (questions: FormQuestion[]): SheetEntry[] =>
 
 /** The band that a score falls into; where two touch, the earlier one. */
 export const bandOf = (bands: ScoreBand[], score: number) =>
-  bands.find(({ start_score, end_score }) => start_score <= score && score <= end_score)
+  bands.find(({ start_score = 0, end_score = Infinity }) => start_score <= score && score <= end_score)

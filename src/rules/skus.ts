@@ -80,7 +80,7 @@ const RUNS = 1
 
 /** What a piece costs in a flash sale that runs: at any other time that of its SKU holds. */
 export const flashPrice = ({ seckill }: Pick<Goods, 'seckill'>) =>
-  seckill?.seckill.status === RUNS ? seckill.seckill_sku[0]?.price.member_price : undefined
+  seckill?.seckill.status === RUNS ? seckill.seckill_sku[0]?.price?.member_price : undefined
 
 export const piecesOf = (skus: Sku[]) => skus.reduce((sum, { stock }) => sum + Math.max(0, Number(stock) || 0), 0)
 
@@ -112,7 +112,7 @@ export interface PurchaseLimits {
 type Limited = Pick<Goods, 'type' | 'sku' | 'can_buy_num' | 'minimum_purchase' | 'seckill'>
 
 /** Without a chosen SKU the largest stock counts. A running flash sale has limits of its own. */
-export function purchaseLimits({ type, sku, can_buy_num, minimum_purchase, seckill }: Limited, chosen?: Sku) {
+export function purchaseLimits({ type, sku, can_buy_num = -1, minimum_purchase, seckill }: Limited, chosen?: Sku) {
   const min = minimum_purchase || 1
   const limits = (max: number, tips = ''): PurchaseLimits => ({ min, max, tips })
   if (seckill?.seckill.status === RUNS) {
@@ -120,7 +120,7 @@ export function purchaseLimits({ type, sku, can_buy_num, minimum_purchase, secki
     return limit_num ? limits(limit_num, `秒杀商品限购${limit_num}件`) : limits(WITHOUT_LIMIT)
   }
   if (type === FROM_ABROAD) return limits(1, '每单仅限一件，如需购买更多请再次下单')
-  const stock = type === RETAIL ? WITHOUT_LIMIT : (chosen?.stock ?? Math.max(0, ...sku.map(one => one.stock)))
+  const stock = type === RETAIL ? WITHOUT_LIMIT : (chosen?.stock ?? Math.max(0, ...sku.map(one => one.stock ?? 0)))
   if (can_buy_num === -1) return limits(stock)
   return limits(Math.min(stock, can_buy_num), `商品限购，当前还可购买${can_buy_num}件`)
 }
@@ -131,7 +131,7 @@ export const isOutOfStock = ({ is_presell, type, sku }: Pick<Goods, 'is_presell'
 
 /** Why it can't be bought, in words; empty when it can. Without a selection only what no choice would change. */
 export const purchaseTrouble = (
-  { is_over, can_buy_num }: Pick<Goods, 'is_over' | 'can_buy_num'>,
+  { is_over, can_buy_num = 0 }: Pick<Goods, 'is_over' | 'can_buy_num'>,
   select?: Selection,
 ) => (is_over ? `商品限购，当前还可购买${can_buy_num}件` : (select?.trouble ?? ''))
 

@@ -16,7 +16,7 @@ export const INTO_STOCK = 4
 export type Chosen = Record<number, number | undefined>
 
 export const priceOf = (goods: StockGoods[], chosen: Chosen) =>
-  goods.reduce((sum, { id, sale_price }) => sum + (chosen[id] ?? 0) * sale_price, 0)
+  goods.reduce((sum, { id, sale_price = 0 }) => sum + (chosen[id] ?? 0) * sale_price, 0)
 
 export const linesOf = (goods: StockGoods[], chosen: Chosen) =>
   goods.flatMap(({ id, sku }) => {

@@ -11,7 +11,7 @@ const ACTIONS: [flag: keyof CanDo, action: SupplyAction, name: string][] = [
 ]
 
 /** What the server leaves open to the supplier. */
-export const supplyActions = (can: CanDo) =>
+export const supplyActions = (can: CanDo = {}) =>
   ACTIONS.filter(([flag]) => can[flag]).map(([, action, name]) => ({ action, name }))
 
 export const supplyState = (status: number) => ['待补货', '交易成功', '已过期'][status] ?? ''
@@ -23,7 +23,7 @@ export const retailState = (status: number) =>
 /** What an order lacks in one's stock, by the ids of its goods. */
 export function missingStock(lines: Pick<SupplyLine, 'goods_id' | 'num' | 'now_stock_num'>[]) {
   const draft: Record<string, { id: number; num: number }> = {}
-  for (const { goods_id: id, num, now_stock_num } of lines) {
+  for (const { goods_id: id, num = 0, now_stock_num = 0 } of lines) {
     draft[id] ??= { id, num: 0 }
     draft[id].num += Math.max(0, num - now_stock_num)
   }

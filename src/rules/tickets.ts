@@ -13,8 +13,8 @@ export const TICKET_SIZES = ['S', 'M', 'L', 'XL', 'XXL', '3XL', '4XL']
 /** How many tickets somebody can still have, and what he hears who wants more. */
 export const ticketLimit = ({
   limit_num,
-  order_num,
-  pre_num,
+  order_num = 0,
+  pre_num = 0,
 }: Pick<Ticket, 'limit_num' | 'order_num' | 'pre_num'>) => ({
   max: limit_num ? Math.min(limit_num - order_num, pre_num) : pre_num,
   tips: pre_num ? '超出购买限制' : '门票数量不足',

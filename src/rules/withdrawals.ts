@@ -11,7 +11,7 @@ export const usableRates = (rates: WithdrawalRate[], level_id?: number) =>
 
 /** What the house keeps, in yuan. */
 export const handlingFee = (amount: string, rate?: WithdrawalRate) =>
-  rate && Number(amount) ? ((Number(amount) * rate.rate) / 1000).toFixed(2) : '0'
+  rate && Number(amount) ? ((Number(amount) * (rate.rate ?? 0)) / 1000).toFixed(2) : '0'
 
 /** Why an amount can't be withdrawn by a rate. */
 export function withdrawalTrouble(amount: string, rate?: WithdrawalSettings['rates'][number]) {

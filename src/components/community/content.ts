@@ -68,7 +68,7 @@ export function isLoggedIn() {
 /** Flips one's like. */
 export function flip(item: Liked) {
   item.is_my_like = Number(item.is_my_like) === 1 ? 0 : 1
-  item.like_num = Math.max(0, item.like_num + (item.is_my_like ? 1 : -1))
+  item.like_num = Math.max(0, (item.like_num ?? 0) + (item.is_my_like ? 1 : -1))
 }
 
 /** How something stands with the server. */
@@ -126,7 +126,7 @@ function sharedPath(route: string, id: number, share_source: number) {
 const count = (kind: ContentKind, id: number) => void countShare(kind, id).catch(() => undefined)
 
 /** Tells all screens of one more share. */
-function tellShare(kind: ContentKind, { id, share_num }: Post | Story) {
+function tellShare(kind: ContentKind, { id, share_num = 0 }: Post | Story) {
   events.emit('share', { kind, id, share_num: share_num + 1 })
   return share_num + 1
 }

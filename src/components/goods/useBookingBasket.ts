@@ -40,7 +40,7 @@ export function useBookingBasket(group_booking_id: string) {
   return {
     lines,
     total: computed(() => data.value?.data.total_deposit ?? 0),
-    count: computed(() => lines.value.reduce((sum, { num }) => sum + num, 0)),
+    count: computed(() => lines.value.reduce((sum, { num = 0 }) => sum + num, 0)),
     flush: saver.flush,
     /** Some goods, in the number that is wanted of them from now on. */
     async put(wanted: Omit<BasketChange, 'group_booking_id' | 'action'>) {

@@ -97,7 +97,7 @@ export function useVote(words: [voted: string, undone: string]) {
         await (moves ? moveVote : is_like ? addVote : cancelVote)(rir_activity_id)
         isDoubtful = false
       }
-      const count = entry?.like_count ?? candidate.like_num
+      const count = entry?.like_count ?? candidate.like_num ?? 0
       const change: VoteChange = {
         is_like,
         like_count: hasArrived ? count : Math.max(0, count + (is_like ? 1 : -1)),
