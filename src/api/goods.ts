@@ -154,7 +154,6 @@ export const wholeGoods = (goods: Goods): Goods => ({
   sku: (goods.sku ?? []).map(one => ({ ...one, value_id_array: one.value_id_array ?? [] })),
   goods_models: goods.goods_models ?? [],
   cover: goods.cover ?? [],
-  // Where there is none, a server may write an empty text, list or record.
   seckill: goods.seckill?.seckill && { ...goods.seckill, seckill_sku: goods.seckill.seckill_sku ?? [] },
   default_sku: goods.default_sku ?? ({} as Sku),
 })

@@ -86,7 +86,7 @@ export type CardForm = Omit<WithdrawalCard, 'id'>
 
 /** `null` without one. */
 export const getBankCard = () =>
-  call<{ data: WithdrawalCard | null }>('GET', '/api/user/bankcards').then(({ data }) => data ?? null)
+  call<{ data: WithdrawalCard | null }>('GET', '/api/user/bankcards').then(({ data }) => (data?.id ? data : null))
 
 /** With its whole number. */
 export const getOwnCard = (id: string) =>

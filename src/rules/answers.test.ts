@@ -21,6 +21,11 @@ test.each([
     },
     { id: 7, sale_price: 62.9, weight_diff: -1.5, stock: 0, goods_ids: [7, 8], is_show: 1, need_pay: 0 },
   ],
+  [
+    'a record that isn’t there is absent, whatever stands in its place',
+    { data: { seckill: '', express: [], coupon_selected: {}, user: { id: 1 }, tags: [], note: '' } },
+    { data: { user: { id: 1 }, tags: [], note: '' } },
+  ],
   ['a page without items is empty', { list: { current_page: 1, data: null } }, { list: { current_page: 1, data: [] } }],
 ])('%s', (_what, body, tidied) => {
   expect(tidyAnswer(body)).toEqual(tidied)

@@ -12,6 +12,14 @@ const TEXTS = new RegExp(
   'i',
 )
 const FLAG = /^(is|has|can)_/
+/** Fields of one record each. Where there is none, servers also write an empty text, list or record. */
+const RECORD = new RegExp(
+  `^(${[
+    'user|user_info|user_coach|real_name|self_mention|return_address|default_address|detail|sleep|update_info',
+    'seckill|group_booking|shop_goods|order_split|express|benefit|coupon|coupon_selected|user_coupon|jump_param',
+    'fat_ago|fat_after|scale_first|scale_last|new_(chat|shop|companion_assistant|business_experience)_message',
+  ].join('|')})$`,
+)
 const NUMBER = /^-?(0|[1-9]\d*)(\.\d+)?$/
 
 /**
@@ -41,9 +49,12 @@ function tidy(value: unknown, name = ''): unknown {
   if (typeof value === 'string') return isFigure(name, value) ? Number(value) : value
   // With other types in it, it wouldn't fit its signature any more.
   if (!isRecord(value) || value.sign || value.paySign) return value
-  const members = Object.entries(value).filter(([, member]) => member !== null)
+  const members = Object.entries(value).filter(([field, member]) => !isNothing(field, member))
   return Object.fromEntries(members.map(([field, member]) => [field, tidy(member, field)]))
 }
+
+const isNothing = (name: string, value: unknown) =>
+  value === null || (RECORD.test(name) && (typeof value === 'object' ? !Object.keys(value).length : value === ''))
 
 /** What a number couldn't hold, a very long id for instance, stays text. */
 const isFigure = (name: string, text: string) =>
