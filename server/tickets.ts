@@ -165,7 +165,7 @@ function checkNumber(c: Call, stored: StoredTicket, wanted: unknown) {
   const unpaid = mine(c, takenSeats(c)).filter(seat => seat.ticket_id === ticket.id && seat.status === UNPAID_SEAT)
   const waiting = unpaid.length ? `，您有${unpaid.length}张门票还没有付款` : ''
   if (num > ticket.pre_num) throw new Refusal(`门票数量不足${waiting}`)
-  if (ticket.limit_num && num + ticket.order_num > ticket.limit_num) throw new Refusal(`超出购买限制${waiting}`)
+  if (ticket.limit_num && num + (ticket.order_num ?? 0) > ticket.limit_num) throw new Refusal(`超出购买限制${waiting}`)
   return num
 }
 

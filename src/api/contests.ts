@@ -9,7 +9,7 @@ export interface Contest {
   /** 2 not begun, 3 ended, 4 open to sign up, 5 running without sign-up. */
   activity_status: number
   /** 0 none, 1 waits for review, 2 accepted, 3 rejected. */
-  enroll_status: number
+  enroll_status?: number
   /** Why it was rejected. */
   enroll_remark: string
   enroll_start_time: number

@@ -49,7 +49,7 @@ export interface ExamResult {
 export interface ExamFee {
   nutritionist_money: number
   /** What the education fund holds. */
-  education: number
+  education?: number
   /** The topic. */
   nutritionist_exam: number
   is_pay_activity: number

@@ -287,12 +287,12 @@ export interface ShopOrder {
   deliver_time?: number
   express_time?: number
   /** 2: parcels are on their way. */
-  express_status: number
+  express_status?: number
   expresses: Parcel[]
   desc: string
   fail_reason: string
-  can_cancel: number
-  can_receipt: number
+  can_cancel?: number
+  can_receipt?: number
   is_aftersales: number
   aftersales_id: number
   /** 0 while goods can be given back. */

@@ -14,7 +14,7 @@ export interface SupplyLine {
   sale_price: number
   num: number
   /** How many he has. */
-  now_stock_num: number
+  now_stock_num?: number
 }
 
 /** What he can decide. */

@@ -13,7 +13,7 @@ export interface Ticket {
   /** How many are left, how many one person may have (0 any number), and how many he has. */
   pre_num: number
   limit_num: number
-  order_num: number
+  order_num?: number
   /** Why nobody can buy one now. */
   limit_content: string
   is_phone: number

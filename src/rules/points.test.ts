@@ -21,6 +21,11 @@ test.each([
   expect(exchangeAmounts(goods(more), sku(1, [], 10, 3))).toMatchObject(amounts)
 })
 
+test('where a server tells one of the two numbers, that one counts', () => {
+  const shelf = [{ id: 1, stock: 5 }, { id: 2, allow_stock: 4 }, { id: 3 }] as never
+  expect(choosable(goods({ skus: shelf })).sku.map(({ stock }) => stock)).toEqual([5, 4, 0])
+})
+
 test('a value can be chosen as long as anything with it is left, on the shelf and to exchange', () => {
   const property = [
     {

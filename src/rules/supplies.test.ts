@@ -2,9 +2,10 @@ import { expect, test } from 'vitest'
 import { missingStock } from './supplies'
 
 test('what an order lacks is summed up by its goods', () => {
-  const line = (goods_id: number, num: number, now_stock_num: number) => ({ goods_id, num, now_stock_num })
-  expect(missingStock([line(7, 5, 2), line(7, 3, 4), line(9, 1, 6)])).toEqual({
+  const line = (goods_id: number, num: number, now_stock_num?: number) => ({ goods_id, num, now_stock_num })
+  expect(missingStock([line(7, 5, 2), line(7, 3, 4), line(9, 1, 6), line(10, 2)])).toEqual({
     7: { id: 7, num: 3 },
     9: { id: 9, num: 0 },
+    10: { id: 10, num: 2 },
   })
 })
