@@ -55,8 +55,8 @@ export const getOrderName = () =>
 export const saveOrderName = (record: LegalName) => call('POST', '/api/set/order/realInfo', record, { isLoading: true })
 
 export const getCompletionFields = () =>
-  call<{ data: CompletionFields }>('GET', '/api/wechat/register/perfect/info', undefined, { isLoading: true }).then(
-    answer => answer.data,
+  call<{ data?: CompletionFields }>('GET', '/api/wechat/register/perfect/info', undefined, { isLoading: true }).then(
+    ({ data = {} }) => data,
   )
 
 /** What was filled in, with the messaging platform's proof of who it is. */

@@ -44,7 +44,8 @@ export function usePagedList<Item>(
       const data = lists.flatMap(list => list.data ?? []).filter(item => item !== null)
       const known = new Set(dropped ? items.value.map(idOf) : [])
       items.value = first === 1 ? data : [...items.value, ...data.filter(item => !known.has(idOf(item)))]
-      const { data: latest = [], current_page, last_page, per_page } = lists.at(-1)!
+      const { data: latest = [], per_page, next_page_url, ...at } = lists.at(-1)!
+      const { current_page = page, last_page = next_page_url ? Infinity : 0 } = at
       lastPage = page
       perPage = Number(per_page) || 1
       hasMore = latest.length > 0 && Number(current_page) < Number(last_page)
