@@ -25,9 +25,12 @@ async function loadTable() {
 }
 
 /** Weigh-ins that didn't reach the server go there as soon as their person is logged in. */
-function sendWhatWasKept(isPossible: number | false) {
-  if (!isPossible || !cache.get('measurements')?.length) return
-  import('@/components/scale/measurements').then(({ sendMeasurements }) => sendMeasurements()).catch(() => undefined)
+function sendWhatWasKept() {
+  if (networkType.value === 'none' || !useStore().login || !cache.get('measurements')?.length) return
+  import('@/components/scale/measurements').then(
+    ({ sendLeftMeasurements }) => sendLeftMeasurements(),
+    () => undefined,
+  )
 }
 
 async function start() {
@@ -52,8 +55,11 @@ async function start() {
     await showModal({ title: '没有打开', content: '请检查网络后再试', showCancel: false, confirmText: '重试' })
     return location.reload()
   }
-  onForeground(() => show(query))
-  watch(() => networkType.value !== 'none' && useStore().login, sendWhatWasKept, { immediate: true })
+  onForeground(() => {
+    show(query)
+    sendWhatWasKept()
+  })
+  watch([networkType, () => useStore().login], sendWhatWasKept, { immediate: true })
   await firstPictures()
   // What is asked from then on wants today's answer.
   void firstData().then(() => delete window.aheadAnswers)

@@ -1,7 +1,6 @@
 import { expect, test, type App } from './app'
 
 test.use({ viewport: { width: 1300, height: 950 } })
-test.setTimeout(40_000)
 
 const panel = (app: App) => app.page.getByRole('complementary', { name: '手机外面的世界' })
 
@@ -83,11 +82,14 @@ test('whoever comes to the scale past the health tab is asked for what finding i
 test('a result that could not be saved is not lost, nor one that came while the user looked away', async ({ app }) => {
   const { page } = app
   await openScale(app, '小满')
-  await page.route('**/api/scale/historys', route => route.abort(), { times: 1 })
+  await page.route('**/api/scale/historys', route => route.abort())
   await stepOn(app)
   await expect(page.getByText('数据同步完成')).toBeVisible({ timeout: 10_000 })
   await app.leaveAndReturn()
-  await page.getByRole('button', { name: '再保存一次' }).click()
+  const again = page.getByRole('button', { name: '再保存一次' })
+  await again.waitFor()
+  await page.unroute('**/api/scale/historys')
+  await again.click()
   await expect(page.getByText('分享数据报告')).toBeVisible()
   // One measurement, one result: the way back leads to where it began.
   await page.goBack()
@@ -108,6 +110,79 @@ test('a measurement outlives a result page that does not come, a failed save and
   await page.unroute('**/api/scale/historys')
   await app.open('/pages/health-manage/health-manage')
   await expect(page.getByText('118.60')).toBeVisible()
+})
+
+/** What the server has of who holds the phone, the latest first, in jin. */
+async function storedWeights(app: App) {
+  const headers = { Authorization: await app.stored('Authorization1') }
+  const answer = await app.page.request.get(`${app.server.address}/api/scale/history/data`, { headers })
+  return (await answer.json()).list.data.map(({ weight }: { weight: string }) => 2 * Number(weight))
+}
+
+/** What was measured and stored so far lies a day back. */
+async function passNight(app: App) {
+  const DAY = 86_400_000
+  const records = app.server.world.get<{ created_at: number }[]>({ name: 'scaleRecords', seed: () => [], version: 4 })
+  for (const record of records) record.created_at -= DAY
+  await app.page.evaluate(day => {
+    const key = 'molvi.measurements'
+    const kept = JSON.parse(localStorage.getItem(key) ?? '[]')
+    for (const one of kept) for (const time of ['id', 'sentAt']) if (one[time]) one[time] -= day
+    localStorage.setItem(key, JSON.stringify(kept))
+  }, DAY)
+}
+
+test('who goes back at once finds the new weight there, also when the answer gets lost', async ({ app }) => {
+  const { page } = app
+  await openScale(app, '小满')
+  await panel(app).getByLabel('体重').fill('58.7')
+  await stepOn(app)
+  await page.getByText('数据同步完成').waitFor()
+  await page.goBack()
+  await expect(page.getByRole('button', { name: '立即上秤' })).toBeVisible()
+  await expect(page.getByText('117.40')).toBeVisible()
+
+  await page.getByRole('button', { name: '立即上秤' }).click()
+  await panel(app).getByLabel('体重').fill('58.4')
+  await app.loseAnswer('**/api/scale/historys')
+  await page.route('**/api/scale/history/data*', route => route.abort())
+  await stepOn(app)
+  await page.getByRole('button', { name: '再保存一次' }).waitFor({ timeout: 15_000 })
+  await page.goBack()
+  await expect(page.getByText('116.80')).toBeVisible()
+  expect(await app.stored('measurements')).toHaveLength(1)
+  await page.unroute('**/api/scale/history/data*')
+  await app.leaveAndReturn()
+  await expect.poll(() => app.stored('measurements')).toEqual([])
+  expect((await storedWeights(app)).slice(0, 3)).toEqual([116.8, 117.4, 121])
+})
+
+test('a weigh-in of yesterday is stored once, and under today only if its person says so', async ({ app }) => {
+  test.slow()
+  const { page } = app
+  await openScale(app, '小满')
+  await page.route('**/api/scale/history/data*', route => route.abort())
+  // The first one arrives, though nobody hears of it.
+  await page.route('**/api/scale/historys', route => route.abort())
+  await app.loseAnswer('**/api/scale/historys')
+  for (const weight of ['58.7', '58.4']) {
+    await panel(app).getByLabel('体重').fill(weight)
+    await stepOn(app)
+    await page.getByRole('button', { name: '再保存一次' }).waitFor({ timeout: 15_000 })
+    await page.goBack()
+    await page.getByRole('button', { name: '立即上秤' }).click()
+  }
+  await passNight(app)
+  await page.unroute('**/api/scale/history/data*')
+  await page.unroute('**/api/scale/historys')
+  await app.open('/pages/health-manage/health-manage')
+  const question = page.getByRole('alertdialog', { name: '有一次测量没有保存' })
+  await expect(question).toContainText('116.80斤')
+  expect((await storedWeights(app)).slice(0, 2)).toEqual([117.4, 121])
+  await question.getByRole('button', { name: '算作今天' }).click()
+  await expect(page.getByText('116.80')).toBeVisible()
+  expect((await storedWeights(app)).slice(0, 3)).toEqual([116.8, 117.4, 121])
+  await expect.poll(() => app.stored('measurements')).toEqual([])
 })
 
 test('after a login that ended, the result is about the measurement just taken, and each is saved once', async ({
@@ -137,10 +212,7 @@ test('after a login that ended, the result is about the measurement just taken, 
   await page.unroute('**/api/scale/historys')
   await page.reload()
   await expect(page.getByText('分享数据报告')).toBeVisible()
-  const headers = { Authorization: await app.stored('Authorization1') }
-  const answer = await page.request.get(`${app.server.address}/api/scale/history/data`, { headers })
-  const weights = (await answer.json()).list.data.map(({ weight }: { weight: unknown }) => Number(weight))
-  expect(weights.slice(0, 3)).toEqual([61.2, 59.3, 60.5])
+  expect((await storedWeights(app)).slice(0, 3)).toEqual([122.4, 118.6, 121])
 })
 
 test('who logs in after somebody else has stepped on the scale hears nothing of it', async ({ app }) => {

@@ -27,12 +27,12 @@ export interface Span {
 }
 
 /** Newest first. Somebody else's readings are only for his coach. */
-export const getReadings = (page: number, choice: Partial<Span> & { user_id?: string } = {}) =>
+export const getReadings = (page: number, choice: Partial<Span> & { user_id?: string } = {}, quiet = false) =>
   call<{ list: PagedList<ScaleHistory> }>(
     'GET',
     '/api/scale/history/data',
     { page, ...choice },
-    { isLoading: true },
+    { isLoading: !quiet, quiet },
   ).then(({ list = noPage() }) => list)
 
 export const deleteReading = (id: number) =>

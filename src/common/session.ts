@@ -108,13 +108,14 @@ export function beginSession({ user_id, phone, userInfo }: { user_id: number; ph
 
 const NEW_TOKEN_TRIES = 3
 
-const SHOP = ['shop_code', 'logined']
+/** The shop, and weigh-ins that the server lacks: they go to nobody but their person. */
+const STAYS = ['shop_code', 'logined', 'measurements']
 
 /** What stays on the phone, by why its person goes. */
 const KEPT = {
-  logout: SHOP,
+  logout: STAYS,
   /** He came by an invitation, which counts for the account that he makes now. */
-  registration: [...SHOP, 'iv_code', 'qz'],
+  registration: [...STAYS, 'iv_code', 'qz'],
   /** Of a closed account nothing is left. */
   cancellation: [],
 }

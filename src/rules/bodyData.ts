@@ -79,6 +79,12 @@ export function scaleRecord(impedance: number, indicators: ServiceIndicator[]) {
   return record
 }
 
+type Figures = Partial<Record<'weight' | 'impedance', string | number>>
+
+/** Whether two records came from the same stand on the scale, or from two that can't be told apart. */
+export const isSameReading = (one: Figures, other: Figures) =>
+  Number(one.weight) === Number(other.weight) && Number(one.impedance) === Number(other.impedance)
+
 const errorMsg: Record<string, string | undefined> = {
   PP_ERROR_TYPE_IMPEDANCE_TWO_LEGS: '阻抗有误(明文阻抗 200~1200)',
   PP_ERROR_TYPE_HEIGHT: '身高有误，请输入正确的身高（90-220厘米)',

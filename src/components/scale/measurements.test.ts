@@ -1,10 +1,15 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { calculateBody } from '@/api/bodyData'
 import { getBodyProfile, saveScaleRecord, type BodyProfile, type ScaleHistory } from '@/api/scale'
+import { getReadings } from '@/api/scaleHistory'
+import { modals } from '@/kit/feedback'
+import type { ServiceIndicator } from '@/rules/bodyData'
 import { useStore } from '@/store'
+import { noPage } from '@/store/services'
 import { keepMeasurement, sendMeasurements, waitingMeasurements } from './measurements'
 
 vi.mock('@/api/scale')
+vi.mock('@/api/scaleHistory')
 vi.mock('@/api/bodyData', async original => ({ ...(await original<object>()), calculateBody: vi.fn() }))
 
 const logIn = (user_id: number) => {
@@ -20,7 +25,10 @@ beforeEach(() => {
     removeItem: (key: string) => kept.delete(key),
   })
   vi.mocked(calculateBody).mockResolvedValue([])
+  vi.mocked(getReadings).mockResolvedValue(noPage())
+  vi.mocked(saveScaleRecord).mockReset()
 })
+afterEach(() => vi.useRealTimers())
 
 test('a measurement waits for its own person, and until the server has it', async () => {
   const save = vi.mocked(saveScaleRecord)
@@ -57,4 +65,38 @@ test.each([
   vi.mocked(saveScaleRecord).mockRejectedValueOnce(refusal)
   await sendMeasurements(Date.now() + 1)
   expect(waitingMeasurements()).toHaveLength(waiting)
+})
+
+const at = (time: string) => vi.setSystemTime(`2026-05-${time}`)
+
+test.each([
+  ['is there', '04T07:30', '05T07:30', true, undefined, 0],
+  ['is there since the same morning', '04T07:29', '04T07:31', true, undefined, 0],
+  ['can go out again on its day', '04T07:28', '04T22:00', false, undefined, 1],
+  ['was taken at midnight', '04T23:55', '05T00:01', false, undefined, 1],
+  ['is wanted for today', '04T07:31', '05T07:30', false, true, 1],
+  ['is not wanted any more', '04T07:32', '05T07:30', false, false, 0],
+])('a measurement whose answer got lost %s', async (_, taken, later, hasArrived, answer, sent) => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  at(taken)
+  logIn(4)
+  vi.mocked(calculateBody).mockResolvedValue([{ bodyParamKey: 'ppWeightKg', currentValue: 58.7 } as ServiceIndicator])
+  keepMeasurement({ weight: 5870, resistance: 480 })
+  const save = vi.mocked(saveScaleRecord).mockRejectedValueOnce({ error_msg: '' })
+  await sendMeasurements()
+
+  at(later)
+  save.mockClear().mockResolvedValue({ id: 8 } as ScaleHistory)
+  const others = { weight: '58.7', impedance: '490' }
+  const data = [others, ...(hasArrived ? [{ weight: '58.70', impedance: '480' }] : [])] as ScaleHistory[]
+  vi.mocked(getReadings).mockResolvedValue({ ...noPage(), data })
+  const end = sendMeasurements()
+  if (answer !== undefined) {
+    await vi.waitFor(() => expect(modals[0]?.options.content).toMatch(/^05月04日 07:3. 测得 117.40斤/))
+    modals[0]!.answer(answer)
+  }
+  await end
+  const { start_time, end_time } = vi.mocked(getReadings).mock.lastCall![1]!
+  expect([start_time, end_time]).toEqual([+new Date('2026-05-04T00:00'), +new Date('2026-05-04T23:59:59')])
+  expect([save.mock.calls.length, waitingMeasurements(), modals.length]).toEqual([sent, [], 0])
 })
