@@ -20,6 +20,10 @@ test('somebody registers, lands in the shop, logs out and comes back with his pa
   await page.getByLabel('登录密码').fill('abc123')
   await page.getByRole('button', { name: '立即注册' }).click()
   await page.getByRole('button', { name: '同意', exact: true }).click()
+  // The answer gets lost. He taps again.
+  await app.loseAnswer('**/api/register/phones')
+  await page.getByRole('button', { name: '立即注册' }).click()
+  await expect(page.getByText('网络开小差了')).toBeVisible()
   await page.getByRole('button', { name: '立即注册' }).click()
   await expect(page.getByRole('button', { name: '商城' })).toHaveAttribute('aria-current', 'page')
 

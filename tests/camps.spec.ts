@@ -114,6 +114,10 @@ test('an improvement plan is thought about, and its task ticked off', async ({ a
   await button(app, '查看改善计划').click()
   await expect(page.getByRole('heading', { name: '14天早睡计划' })).toBeVisible()
   await button(app, '查看今天任务').click()
+  // The answer gets lost. He taps again.
+  await app.loseAnswer('**/api/ai/task/clock')
+  await button(app, '点击打卡').click()
+  await expect(page.getByText('网络开小差了')).toBeVisible()
   await button(app, '点击打卡').click()
   await page.getByRole('button', { name: '继续坚持', exact: true }).click()
   await expect(button(app, '很棒~明天继续坚持')).toBeDisabled()

@@ -65,6 +65,11 @@ test('a finished plan becomes a story that leads everybody to its report', async
   await app.open('/subPackages/fat-plan/index', { id: '2' })
   await button(app, '生成报告').click()
   await expect(page.getByRole('heading', { name: '健康营养分析' })).toBeVisible()
+  // The answer gets lost. He does it again.
+  await app.loseAnswer('**/same/fat/article')
+  await button(app, '同步到减脂故事').click()
+  await button(app, '确定').click()
+  await expect(page.getByText('网络开小差了')).toBeVisible()
   await button(app, '同步到减脂故事').click()
   await button(app, '确定').click()
   await expect(page.getByRole('heading', { name: '健康营养分析' })).toHaveCount(0)
