@@ -29,6 +29,19 @@ test('a shared article leads a guest to the login and back; his comment waits fo
   await expect(page.getByRole('region', { name: '文章详情' }).getByText('明早就做')).toBeVisible()
 })
 
+test('a comment outlives a login that has ended', async ({ app, page }) => {
+  await app.as('小满')
+  await app.open('/bodyFat/growingGrass/detail', { id: '25' })
+  const comment = page.getByRole('textbox', { name: '评论内容' })
+  await comment.fill('明早就做')
+  await app.endLogin()
+  await page.getByRole('button', { name: '发送评论' }).click()
+  await app.logInAgain()
+  await expect(comment).toHaveValue('明早就做')
+  await page.getByRole('button', { name: '发送评论' }).click()
+  await expect(page.getByText('评论审核中，审核通过将显示')).toBeVisible()
+})
+
 test('an article’s sound plays, can be moved through, and ends with its page', async ({ app, page }) => {
   await app.open('/categoryList/categoryList', { catId: '1', catSubId: '14' })
   await page.getByRole('button', { name: '跟着节拍快走，三分钟热身' }).click()

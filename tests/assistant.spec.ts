@@ -105,3 +105,16 @@ test('a photographed report is explained and joins the curves; its conversation 
   await expect(history.getByText('早餐吃什么不容易饿？')).toBeVisible()
   await expect(history.getByText('血糖偏高的体检报告')).toBeHidden()
 })
+
+test('a question that was asked after the login had ended can be asked again', async ({ app }) => {
+  const { page, field, ask } = talkOf(app)
+  await app.as('小满')
+  await app.open(PAGE)
+  await field.waitFor()
+  await app.endLogin()
+  await ask('红薯和米饭哪个热量低？')
+  await app.logInAgain()
+  await expect(field).toHaveValue('红薯和米饭哪个热量低？')
+  await field.press('Enter')
+  await expect(page.getByText('蒸红薯的热量最低')).toBeVisible()
+})

@@ -92,6 +92,27 @@ test('a report opens for a guest, also when another has passed it on', async ({ 
   }
 })
 
+test('a feeling waits for its author while nobody is logged in, and nobody else reads the plan', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/subPackages/fat-plan/index', { id: '2' })
+  await button(app, '添加今日感受').click()
+  const feeling = page.getByRole('textbox', { name: '今日感受' })
+  await feeling.fill('坚持下来了')
+  await app.endLogin()
+  await button(app, '发布').last().click()
+  await expect(page.getByLabel('手机号码')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('登录后查看')).toBeVisible()
+  await expect(page.getByText('成功减重')).toHaveCount(0)
+  await expect(feeling).toHaveCount(0)
+  await button(app, '去登录').click()
+  await app.logInAgain()
+  await expect(feeling).toHaveValue('坚持下来了')
+  await button(app, '发布').last().click()
+  await expect(page.getByText('“坚持下来了”')).toBeVisible()
+})
+
 test('a photo whose answer got lost is there in its plan', async ({ app }) => {
   const { page } = app
   await app.as('周代理')

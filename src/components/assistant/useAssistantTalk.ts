@@ -76,7 +76,7 @@ function upTo(text: string, length: number) {
 }
 
 /** Questions and answers. Each stream writes into its own answer, whatever is asked after it. */
-export function useAssistantTalk(loginEnded: () => void) {
+export function useAssistantTalk(loginEnded: (question?: string) => void) {
   // Each opening of the page begins anew, also after a reload.
   cache.del('conversation_id')
   const items = ref<DialogItem[]>([])
@@ -166,7 +166,9 @@ export function useAssistantTalk(loginEnded: () => void) {
       if (!isMine()) return
       console.error('答案中断了：', error)
       interrupt(answer, error)
-      if (error instanceof StreamRefusal && error.status === 401) loginEnded()
+      if (error instanceof StreamRefusal && error.status === 401) {
+        loginEnded('content' in question ? question.content : '')
+      }
     }
     stop()
   }
