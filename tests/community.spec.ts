@@ -39,6 +39,29 @@ test('a draft is there again, and what is published stands in the list', async (
   await expect(page.getByLabel('标题')).toHaveValue('')
 })
 
+test('what is published after its author has left the form stands in his list', async ({ app }) => {
+  const { page } = app
+  await app.as('阿新')
+  await app.open('/service/dynamicCircle/list')
+  await button(app, '发布动态').click()
+  await page.getByLabel('标题').fill('第一天')
+  await page.getByLabel('正文').fill('今天走了八千步')
+  await app.addFile('添加图片')
+  await expect(button(app, '删除第1张图片')).toBeVisible()
+  let answer = () => {}
+  await page.route('**/api/circle/article/store', async call => {
+    await new Promise<void>(done => (answer = done))
+    await call.fallback()
+  })
+  const sent = page.waitForRequest('**/api/circle/article/store')
+  await button(app, '发布').click()
+  await sent
+  await page.goBack()
+  await expect(page.getByText('暂无相关数据')).toBeVisible()
+  answer()
+  await expect(page.locator('.post-card')).toContainText('今天走了八千步')
+})
+
 test('the pen leaves the buttons of the posts below it free', async ({ app }) => {
   const { page } = app
   await app.as('小满')

@@ -53,3 +53,14 @@ test('a sign-up for the contest is refused with its reason, mended, and then cou
   await page.getByRole('button', { name: '上秤打卡' }).click()
   await expect(page.getByRole('heading', { name: '体脂管理' })).toBeVisible()
 })
+
+test('a contest that somebody has shared is read once', async ({ app, page }) => {
+  const reads: string[] = []
+  page.on('request', request => /activity\/detail/.test(request.url()) && reads.push(request.url()))
+  const counted = page.waitForResponse('**/api/add/visitor')
+  await app.open('/subPackages/contest/index', { id: '1', iv_code: '10020', share_source: '1' })
+  await expect(page.getByRole('button', { name: '立即报名' })).toBeVisible()
+  await counted
+  await page.waitForTimeout(500)
+  expect(reads).toHaveLength(1)
+})

@@ -58,7 +58,7 @@ export interface Visit {
   type: string
 }
 
-export const addVisitor = (visit: Visit) => call('POST', '/api/add/visitor', visit)
+export const addVisitor = (visit: Visit) => call('POST', '/api/add/visitor', visit, { reads: true })
 
 /** Only for somebody who is logged in: a guest's call is dropped and never settles. */
 export const getUser = () =>

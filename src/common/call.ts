@@ -8,7 +8,7 @@ import { ajax } from './request'
 interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'checkLogin' | 'headers' | 'timeout'> {
   /** The screen says itself what went wrong. */
   quiet?: boolean
-  /** It only asks, a price for instance, though its method is that of a change. */
+  /** It only asks or counts, a price or a visit for instance, though its method is that of a change. */
   reads?: boolean
 }
 

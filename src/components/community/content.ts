@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import { watch, type Ref } from 'vue'
 import {
   countShare,
   deleteContent,
@@ -15,7 +15,9 @@ import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
 import { events, useEvent } from '@/common/events'
 import { url } from '@/common/jumps'
+import { usePage } from '@/kit/pages'
 import { useStore } from '@/store'
+import { globalData } from '@/store/globalData'
 import { changeOnce, doubt } from '@/composables/changeOnce'
 import { getCurrentPageTitle, handleAppShare } from '@/mixin/methods'
 
@@ -38,6 +40,24 @@ export function useContentEvents(kind: ContentKind, items: Ref<Liked[]>) {
   }
   useEvent('collect', follow)
   useEvent('share', follow)
+}
+
+/**
+ * Reads one's own list anew once something was published, also when its author had gone back before: it stands on top.
+ */
+export function useOwnNews(flag: 'isIssuedynamicCircle' | 'isIssuelosefatStory', reload: () => unknown) {
+  const page = usePage()
+  // The list is about to be read.
+  globalData[flag] = false
+  watch(
+    () => globalData[flag] && page.shown.value,
+    hasNews => {
+      if (!hasNews) return
+      globalData[flag] = false
+      void reload()
+      page.scroller?.scrollTo({ top: 0, behavior: 'smooth' })
+    },
+  )
 }
 
 const RECORD = 'upDateIndexInfo'

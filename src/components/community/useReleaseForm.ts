@@ -7,6 +7,7 @@ interface Release {
   /** Why it can't be published; empty when it can. */
   trouble: () => string
   save: (draft: number) => Promise<unknown>
+  /** Also when no answer came: it may be there all the same. */
   published: () => void
   /** Whether leaving would lose something. */
   isBegun: () => boolean
@@ -42,6 +43,7 @@ export function useReleaseForm({ trouble, save, published, isBegun, dropDraft, d
       isSaving.value = false
       const { error_msg } = reason as ApiResponse
       if (error_msg) void alert.info(error_msg)
+      else if (!draft) published()
     }
   }
 
