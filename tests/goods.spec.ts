@@ -140,3 +140,15 @@ test('a film that didn’t come plays at a tap once the line is back', async ({ 
   await page.getByRole('button', { name: '播放', exact: true }).click()
   await expect(page.getByRole('button', { name: '暂停', exact: true })).toBeVisible()
 })
+
+test('a guest who logs in on a goods’ page is promised no first order that he has had', async ({ app }) => {
+  const { page } = app
+  await app.open('/shop/goods', { id: '13' })
+  const promise = page.getByText('首单购买1件，额外赠送软尺')
+  await expect(promise).toBeVisible()
+  await page.getByRole('button', { name: '立即购买' }).click()
+  await app.logInAgain()
+  await expect(page).toHaveURL(/shop\/goods$/)
+  await expect(page.getByRole('button', { name: '立即购买' })).toBeVisible()
+  await expect(promise).toHaveCount(0)
+})

@@ -96,6 +96,22 @@ test('what is only for users is asked for again after a login, and not by a gues
   expect([data.value, isForUsers(error.value)]).toEqual([undefined, true])
 })
 
+test('what is another answer for each person is read again after a login, not once he is known', async () => {
+  const store = useStore()
+  store.GET_STATUS({})
+  const { load, calls } = server<string>()
+  const { data, outdated } = onPage(() => useLoad(load, { personal: true }))
+  await calls[0]!.answer('送软尺')
+  store.GET_STATUS({ is_user: 0 })
+  await nextTick()
+  expect(load).toHaveBeenCalledOnce()
+  store.GET_STATUS({ is_user: 1, user_id: 7 })
+  await nextTick()
+  expect([data.value, outdated.value]).toEqual(['送软尺', true])
+  await calls[1]!.answer('没有赠品')
+  expect([data.value, outdated.value]).toEqual(['没有赠品', false])
+})
+
 test('a form takes over the first data, and then keeps what was typed', async () => {
   const { load, calls } = server<string>()
   const day = ref('一')

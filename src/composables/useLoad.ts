@@ -10,6 +10,8 @@ import { turns } from './latestOnly'
 export interface LoadOptions {
   /** A choice of day, tab or filter: after a change the data are loaded anew and the earlier ones don't stay. */
   follows?: WatchSource | WatchSource[]
+  /** The server answers each person in his own way, a guest too: a login or its end is such a change as well. */
+  personal?: boolean
   /** Every return to the page brings the data up to date, and so does the end of a change that was on its way then. */
   everyShow?: boolean
 }
@@ -74,7 +76,7 @@ export function logFault(reason: unknown) {
 export function keepLoaded(
   load: () => unknown,
   { loading, trouble }: { loading: () => boolean; trouble: () => unknown },
-  { follows, everyShow }: LoadOptions,
+  { follows, personal, everyShow }: LoadOptions,
   outdate: () => void,
 ) {
   load()
@@ -99,15 +101,15 @@ export function keepLoaded(
   watch(networkType, type => {
     if (type !== 'none' && trouble() && mayTryAgain()) load()
   })
-  watch([() => useStore().login, () => useStore().status.is_user], ([login], [, before]) => {
-    // What was asked before the app knew who is logged in has waited for that.
-    const wasGuest = before !== undefined
-    if (login && ((loading() && wasGuest) || trouble())) load()
-  })
-  if (follows) {
-    watch(follows, () => {
-      outdate()
-      load()
-    })
+  const change = () => {
+    outdate()
+    load()
   }
+  watch([() => useStore().login, () => useStore().status.is_user], ([login], [earlier, before]) => {
+    // What was asked before the app knew who is logged in has waited for that.
+    const wasKnown = before !== undefined
+    if (personal && wasKnown && login !== earlier) change()
+    else if (login && ((loading() && wasKnown) || trouble())) load()
+  })
+  if (follows) watch(follows, change)
 }
