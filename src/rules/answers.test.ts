@@ -26,6 +26,11 @@ test.each([
     { data: { seckill: '', express: [], coupon_selected: {}, user: { id: 1 }, tags: [], note: '' } },
     { data: { user: { id: 1 }, tags: [], note: '' } },
   ],
+  [
+    'what people wrote and signs are texts',
+    { username: 666, phone: 13800138000, city_code: 1101 },
+    { username: '666', phone: '13800138000', city_code: '1101' },
+  ],
   ['a page without items is empty', { list: { current_page: 1, data: null } }, { list: { current_page: 1, data: [] } }],
 ])('%s', (_what, body, tidied) => {
   expect(tidyAnswer(body)).toEqual(tidied)
@@ -44,10 +49,10 @@ test.each([
 /** Digits alone never stand there, unless a page sends on what stood in its address: ids, kinds and moments. */
 const NEVER_DIGITS = new RegExp(
   `^is_|(${[
-    'ids?|type|time|time_end|from|cover|video|audio|picture|url|path|img|imgs|images?|img_list|logo|link|color|front|back',
-    'province|city|district|area|town|branch|data|information|signature|iv|linkman|manager|config|style|placeholder',
-    'notice|regulation|success|synopsis|particulars|intro.*|lights|strong|call|transfer|str|suggestion|detail|goods|lev',
-    'group|interpret|advice|analysis|symptom|warning|sources',
+    'ids?|type|time|time_end|date|birthday|from|index|province|city|district|area|town|branch',
+    'cover|video|audio|picture|url|path|img|imgs|images?|img_list|logo|link|color|front|back|config|style|placeholder',
+    'data|information|signature|iv|linkman|manager|call|transfer|str|detail|goods|lev|lights|strong|group',
+    'notice|regulation|success|synopsis|particulars|intro.*|suggestion|interpret|advice|analysis|symptom|warning|sources',
   ].join('|')})$`,
   'i',
 )
@@ -58,8 +63,9 @@ test('a field is what its type says, however a server writes it', () => {
   for (const [, name = '', type = ''] of sources.join('').matchAll(/^ +(\w+)\??: (string|number)(?:\[\])?$/gm)) {
     if (type === 'number' || !NEVER_DIGITS.test(name)) types.set(name, new Set(types.get(name)).add(type))
   }
-  const wrong = [...types].filter(
-    ([name, [type, other]]) => !other && typeof tidyAnswer({ [name]: '666' })[name] !== type,
-  )
+  const fits = (name: string, type?: string) =>
+    [666, '666'].every(written => typeof tidyAnswer({ [name]: written })[name] === type)
+  // Those that two subjects type differently may be either.
+  const wrong = [...types].filter(([name, [type, other]]) => !other && !fits(name, type))
   expect(wrong).toEqual([])
 })

@@ -1,13 +1,13 @@
 /**
- * How the names of texts end that may look like a number: what people wrote, and signs. The rest either is a figure or
+ * How the names of texts end that may look like a number: what people wrote, and signs. All else either is a figure or
  * never consists of digits alone.
  */
 const TEXTS = new RegExp(
   `(${[
     'name|name_array|title|text|desc|content|context|comment|answer|remarks?|reason|cause|cause_many|message|msg',
-    'tips|label|author|consignee|address|size|unit|index|birthday|date',
-    'phone|mobile|account|password|code|cvv|key|uuid|version|ticket|(^|edit_.+_)token|card|card_num|express_num|sn|no',
-    '(chat|conversation|transaction)_id',
+    'tips|label|author|consignee|address|(^|_)size|unit',
+    'phone|mobile|account|password|code|cvv|key|uuid|version|ticket|(^|edit_.+_)token|idcard|bankcard|sn|no',
+    '(card|express)_num|(chat|conversation|transaction)_id',
   ].join('|')})$`,
   'i',
 )
@@ -24,7 +24,7 @@ const NUMBER = /^-?(0|[1-9]\d*)(\.\d+)?$/
 
 /**
  * A server's answer in one shape, whatever server wrote it: what it says nothing of is absent and never `null`, so that
- * defaults hold; figures are numbers, and yes and no are 1 and 0; a list that comes in pages has its items.
+ * defaults hold; figures are numbers and texts are texts, yes and no are 1 and 0; a list that comes in pages has its items.
  */
 export function tidyAnswer<Body>(body: Body): Body {
   const answer = tidy(body) as { list?: unknown }
@@ -46,7 +46,8 @@ function tidy(value: unknown, name = ''): unknown {
   // Here `null` keeps its place: a day without a value still is a day.
   if (Array.isArray(value)) return value.map(item => tidy(item, name))
   if (typeof value === 'boolean') return Number(value)
-  if (typeof value === 'string') return isFigure(name, value) ? Number(value) : value
+  if (typeof value === 'number') return isText(name) ? String(value) : value
+  if (typeof value === 'string') return isNumber(value) && !isText(name) ? Number(value) : value
   // With other types in it, it wouldn't fit its signature any more.
   if (!isRecord(value) || value.sign || value.paySign) return value
   const members = Object.entries(value).filter(([field, member]) => !isNothing(field, member))
@@ -56,6 +57,7 @@ function tidy(value: unknown, name = ''): unknown {
 const isNothing = (name: string, value: unknown) =>
   value === null || (RECORD.test(name) && (typeof value === 'object' ? !Object.keys(value).length : value === ''))
 
+const isText = (name: string) => TEXTS.test(name) && !FLAG.test(name)
+
 /** What a number couldn't hold, a very long id for instance, stays text. */
-const isFigure = (name: string, text: string) =>
-  NUMBER.test(text) && Math.abs(Number(text)) <= Number.MAX_SAFE_INTEGER && (FLAG.test(name) || !TEXTS.test(name))
+const isNumber = (text: string) => NUMBER.test(text) && Math.abs(Number(text)) <= Number.MAX_SAFE_INTEGER
