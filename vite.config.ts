@@ -8,7 +8,7 @@ import type { Plugin as CssPlugin } from 'postcss'
 import IconsResolver from 'unplugin-icons/resolver'
 import Icons from 'unplugin-icons/vite'
 import Components from 'unplugin-vue-components/vite'
-import { defineConfig, type Plugin, type Rolldown } from 'vite'
+import { defineConfig, loadEnv, type Plugin, type Rolldown } from 'vite'
 import { SERVER_PATHS } from './server/paths.ts'
 
 /** Design units: 750rpx are the width of the phone, whatever it is. */
@@ -66,12 +66,12 @@ function filesOf(module: string, bundle: Rolldown.OutputBundle) {
 }
 
 /** Puts what can't wait for the app's script into the page itself. */
-const askAhead = (server = ''): Plugin => ({
+const askAhead = (server: string): Plugin => ({
   name: 'ask-ahead',
   transformIndexHtml: (_, { bundle = {} }) => {
     const list = (module: string) => JSON.stringify(filesOf(`/src/${module}`, bundle))
     const script = readFileSync('src/ahead.js', 'utf8')
-      .replace('%API_URL%', server)
+      .replace('%API_URL%', server.replace(/\/+$/, ''))
       .replace("['%PAGE_TABLE%']", list('pages.ts'))
       .replace(/\['%FILES (.+?)%'\]/g, (_, route) => list(`screens/${route}.vue`))
     return [{ tag: 'script', children: script, injectTo: 'head-prepend' }]
@@ -121,7 +121,7 @@ export default defineConfig(({ mode, isSsrBuild }) => ({
     }),
     Icons({ compiler: 'vue3', scale: 1 }),
     standInServer(),
-    askAhead(process.env.VITE_API_URL),
+    askAhead(loadEnv(mode, '.').VITE_API_URL ?? ''),
     packed,
   ],
   css: { postcss: { plugins: [rpx] } },

@@ -22,7 +22,7 @@
     const answer = fetch(request)
     // A failure is the app's to tell.
     answer.catch(() => undefined)
-    answers[path] = { request, answer }
+    answers[request.url] = { request, answer }
     return answer
   }
 

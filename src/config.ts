@@ -1,10 +1,11 @@
 /**
- * The app's settings, with values that work beside the stand-in server. A real deployment sets them from the
- * environment when it builds: VITE_API_URL=https://… VITE_MINI_PROGRAM_ID=… npm run build -- --mode phone
+ * The app's settings, with values that work beside the stand-in server. A real deployment sets them when it builds, from
+ * the environment or from the file `.env.phone`: VITE_API_URL=https://… VITE_MINI_PROGRAM_ID=…
  */
 const env = import.meta.env as Record<string, string | undefined>
 
-const setting = (name: string, standIn: string) => env[`VITE_${name}`] || standIn
+/** Without a slash at its end: paths are put behind addresses. */
+const setting = (name: string, standIn: string) => (env[`VITE_${name}`] || standIn).replace(/\/+$/, '')
 
 // Without a server of its own the app talks to the one that it came from.
 const server = setting('API_URL', globalThis.location?.origin ?? 'http://localhost')
@@ -13,7 +14,6 @@ const server = setting('API_URL', globalThis.location?.origin ?? 'http://localho
 const pictures = setting('PICTURE_URL', `${server}/files`)
 
 export const $config = {
-  /** The server, without a trailing slash. */
   api: { url: server },
   /** The web pages of the same maker. */
   webUrl: { url: setting('WEB_URL', server) },
@@ -41,7 +41,7 @@ export const $config = {
   /** Behind the posters of one's body data. */
   posterBackground: setting('POSTER_BACKGROUND_URL', `${pictures}/poster/background.svg`),
   /** The folder of the posters' samples. */
-  posterSamples: setting('POSTER_SAMPLE_URL', `${pictures}/poster/`),
+  posterSamples: `${setting('POSTER_SAMPLE_URL', `${pictures}/poster`)}/`,
   /** Behind the card that one sends to whoever shall pay. */
   payBackground: setting('PAY_BACKGROUND_URL', `${pictures}/poster/pay.svg`),
   /** The font of the large figures. */

@@ -37,7 +37,7 @@ type Transport = (request: Request) => Promise<Response>
 
 declare global {
   interface Window {
-    /** Answers to calls that the page made before the app's script had arrived, by path and query. */
+    /** Answers to calls that the page made before the app's script had arrived, by address. */
     aheadAnswers?: Record<string, { request: Request; answer: Promise<Response> } | undefined>
   }
 }
@@ -50,11 +50,9 @@ const headersOf = ({ headers }: Request) => JSON.stringify([...headers])
  */
 export const sendDirectly: Transport = request => {
   const answers = globalThis.window?.aheadAnswers
-  const { pathname, search } = new URL(request.url)
-  const path = pathname + search
-  const ahead = request.method === 'GET' ? answers?.[path] : undefined
+  const ahead = request.method === 'GET' ? answers?.[request.url] : undefined
   if (!ahead) return fetch(request)
-  delete answers![path]
+  delete answers![request.url]
   return headersOf(ahead.request) === headersOf(request) ? ahead.answer : fetch(request)
 }
 
