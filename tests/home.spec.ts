@@ -156,7 +156,9 @@ test('a home that did not come is asked for again, and so are its articles', asy
   await expect(page.getByText('读一读')).toBeVisible()
 })
 
-test('what lies over the home comes one after another, the month’s notices first', async ({ app }) => {
+test('what lies over the home comes one after another, and the back key closes it before it leaves the app', async ({
+  app,
+}) => {
   const { page } = app
   await app.meetAnnouncements()
   await page.route('**/api/month/fixed/popup', async route => {
@@ -170,8 +172,12 @@ test('what lies over the home comes one after another, the month’s notices fir
   const brought = new Promise<void>(resolve => (bringAnnouncements = resolve))
   await page.route('**/api/popup/config/list', route => brought.then(() => route.fallback()))
   await app.as('小满')
+  await app.open('/icon.svg')
   await app.open('/')
   const dialogs = page.getByRole('alertdialog').or(page.getByRole('dialog'))
+  await expect(dialogs).toHaveCount(1)
+  // It wants its answer.
+  await page.goBack()
   for (const text of ['第一条', '第二条']) {
     await expect(dialogs).toHaveText([new RegExp(text)])
     await page.getByRole('button', { name: '我已知晓' }).click()
@@ -184,8 +190,11 @@ test('what lies over the home comes one after another, the month’s notices fir
     const dialog = page.getByRole('dialog', { name })
     await expect(dialog).toBeVisible()
     await expect(dialogs).toHaveCount(1)
-    await dialog.getByRole('button', { name: '关闭' }).click()
+    await page.goBack()
+    await expect(dialog).toBeHidden()
   }
+  await page.goBack()
+  await expect(page).toHaveURL(/icon\.svg$/)
 })
 
 test('the number of unread messages goes away by itself, also while another page is open', async ({ app }) => {

@@ -6,6 +6,7 @@ import {
   onMounted,
   shallowReactive,
   shallowRef,
+  watch,
   type Component,
   type InjectionKey,
 } from 'vue'
@@ -265,9 +266,12 @@ const stackState = (pages: readonly Page[]): HistoryState => ({
   stack: pages.map(({ key, address, owner }) => ({ key, address, owner })),
 })
 
+/** The entry page lies twice in the history, since something has opened over it. */
+let isDoubled = false
+
 // Below a lone page that is not the entry page lies one more history entry: the way back from it leads to the
 // entry page, which alone may be left by the back key.
-const entriesBelow = () => (pageStack[0] && pageStack[0].route !== entryRoute ? 1 : 0)
+const entriesBelow = () => (isDoubled || (pageStack[0] && pageStack[0].route !== entryRoute) ? 1 : 0)
 
 let awaited: (() => void) | undefined
 
@@ -345,6 +349,20 @@ export function coverPage(close: () => void) {
   return () => void inTurn(async () => undefined)
 }
 
+const isCovered = () => Boolean(modals.length || actionSheet.value || topPage()?.popups.length)
+
+/** Nothing lies below the entry page: the back key would leave the app, and not close what lies over it. */
+function keepFromLeaving() {
+  // This is closed by the key anyway.
+  if (layer) return
+  void inTurn(async () => {
+    if (pageStack.length !== 1 || topPage()!.route !== entryRoute || isDoubled === isCovered()) return
+    isDoubled = !isDoubled
+    if (isDoubled) history.pushState(history.state, '')
+    else await travel(-1)
+  })
+}
+
 /** Pages on their way, by address. */
 const opening = new Map<string, Promise<Channel>>()
 
@@ -393,6 +411,7 @@ async function restart(address: string) {
   await page.wake()
   topPage()?.hide()
   await travel(-(pageStack.length + entriesBelow() - 1))
+  isDoubled = false
   pageStack.splice(0, pageStack.length, page)
   writeBottom()
   return page
@@ -436,13 +455,14 @@ async function showStack(pages: Page[]) {
 async function followHistory(state: HistoryState | null) {
   const stay = () => history.pushState(stackState(pageStack), '', `/${topPage()!.route}`)
   // A dialog wants its answer; anything else that lies over the page is closed first.
-  const popup = topPage()?.popups.at(-1)
-  const isCovered = modals.length || actionSheet.value || popup
-  if (!modals.length) {
+  if (isCovered()) {
+    stay()
+    if (modals.length) return
     if (actionSheet.value) actionSheet.value.answer(-1)
-    else popup?.close()
+    else topPage()?.popups.at(-1)?.close()
+    return
   }
-  if (isCovered || topPage()?.staysOpen) return stay()
+  if (topPage()?.staysOpen) return stay()
   try {
     const pages = await pagesOf(state)
     if (pages.length) await showStack(pages)
@@ -458,6 +478,7 @@ async function followHistory(state: HistoryState | null) {
 export function startPages(pages: AppPages): Promise<Query> {
   appPages = pages
   entryRoute = pages.entry.route
+  watch([topPage, isCovered], keepFromLeaving)
   addEventListener('popstate', event => {
     if (awaited) return awaited()
     opening.clear()
