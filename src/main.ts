@@ -10,6 +10,7 @@ import { firstData, firstPictures } from './kit/firstPictures'
 import { onForeground } from './kit/foreground'
 import { networkType } from './kit/network'
 import { loadPageTable, startPages, topPage } from './kit/pages'
+import { shellDevice } from './kit/shellDevice'
 import { ENTRY_PAGE, entryPage } from './entryPage'
 import { launch, show } from './launch'
 import { mixin } from './mixin'
@@ -35,7 +36,8 @@ function sendWhatWasKept() {
 
 async function start() {
   connectServices(tools)
-  connectDevice(window.phoneDevice ?? (__WITH_SIMULATOR__ ? startSimulator() : browserDevice))
+  const standIn = () => (__WITH_SIMULATOR__ ? startSimulator() : browserDevice)
+  connectDevice(window.phoneDevice ? shellDevice(window.phoneDevice) : standIn())
   // The first calls to the server are on their way while the first page's file arrives.
   launch()
   const app = createApp(App).use(pinia).use(mixin)

@@ -1,10 +1,18 @@
-import { device } from '@/kit/device'
+import { device, type Permission } from '@/kit/device'
 import { showModal } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
 import { globalData } from '@/store/globalData'
 
-export type PermissionId =
-  'WRITE_EXTERNAL_STORAGE' | 'CAMERA' | 'ACCESS_COARSE_LOCATION' | 'RECORD_AUDIO' | 'CALL_PHONE'
+/** What the permissions that pages name stand for. */
+export const PERMISSIONS = {
+  WRITE_EXTERNAL_STORAGE: 'choosePictures',
+  CAMERA: 'takePictures',
+  ACCESS_COARSE_LOCATION: 'findDevices',
+  RECORD_AUDIO: 'recordSound',
+  CALL_PHONE: 'call',
+} satisfies Record<string, Permission>
+
+export type PermissionId = keyof typeof PERMISSIONS
 
 export const goAppSetting = () => device().openSettings()
 
@@ -28,12 +36,12 @@ let isOpening = false
 
 /** Runs `granted` once the permission may be used, and nothing when the user refuses. */
 export async function requestPermissions(id: PermissionId, granted: () => void) {
-  const state = device().permission(id)
+  const state = device().permission(PERMISSIONS[id])
   if (globalData.curPlatform === 'ios') {
     if (state === 'refused' && KNOWN_ON_IOS.includes(id)) await offerAppSetting()
     else granted()
   } else if (state === 'granted') {
-    if ((await device().requestPermission(id)) === 'granted') granted()
+    if ((await device().requestPermission(PERMISSIONS[id])) === 'granted') granted()
   } else if (!isOpening) {
     // The page that says what the permission is for asks the system; a second tap must not open it twice.
     isOpening = true

@@ -1,12 +1,12 @@
-import { device } from '@/kit/device'
+import { device, type Permission } from '@/kit/device'
 
 // The permissions that the messaging platform knows, by its names, over those of the phone.
 
-const PERMISSIONS: Record<string, string> = {
-  writePhotosAlbum: 'WRITE_EXTERNAL_STORAGE',
-  camera: 'CAMERA',
-  record: 'RECORD_AUDIO',
-  userLocation: 'ACCESS_COARSE_LOCATION',
+const PERMISSIONS: Record<string, Permission> = {
+  writePhotosAlbum: 'choosePictures',
+  camera: 'takePictures',
+  record: 'recordSound',
+  userLocation: 'findDevices',
 }
 
 /** Granted, refused, or absent when the user was never asked. */

@@ -11,7 +11,7 @@ const heightOf = (variable: string) => {
 }
 
 function lacking(what: string) {
-  showToast({ title: `浏览器里不能${what}，请在手机应用中使用` })
+  showToast({ title: window.phoneDevice ? `这个版本还不能${what}` : `浏览器里不能${what}，请在手机应用中使用` })
   return new Error(`browser:fail ${what}`)
 }
 

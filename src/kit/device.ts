@@ -4,18 +4,33 @@ import type { TapeSdk } from './tape'
 
 export type Platform = 'android' | 'ios'
 
+/** What the app may do. Which permissions of the system that takes, if any, is for the shell to know. */
+export type Permission =
+  /** Let the user choose photos and films, and put pictures among them. */
+  | 'choosePictures'
+  /** Take photos and films. */
+  | 'takePictures'
+  /** Look for scale and tape by Bluetooth. */
+  | 'findDevices'
+  | 'recordSound'
+  | 'call'
+  /** Let the web pages that it shows have photos. */
+  | 'givePictures'
+
 /** "granted": may be used. "ask": the system will ask. "refused": the system no longer asks. */
 export type PermissionState = 'granted' | 'ask' | 'refused'
 
 /** "refused": the app may not use it. */
 export type BluetoothState = 'on' | 'off' | 'refused'
 
+/** All measures in px as styles know them. */
 export interface SystemInfo {
   platform: Platform
-  /** Heights in px. */
+  /** How much of the web view time and battery cover; 0 where it begins below them. */
   statusBarHeight: number
+  /** How much all of the phone's own bars cover. */
   safeAreaInsets: { top: number; bottom: number }
-  /** The part of the screen that the phone's own bars leave free, measured from the screen's top. */
+  /** The part that they leave free, measured from the web view's top. */
   safeArea: { top: number; bottom: number }
   windowWidth: number
   windowHeight: number
@@ -26,19 +41,25 @@ export interface SystemInfo {
 }
 
 export interface PushMessage {
+  /** Somebody has tapped it, or it came while the app was in front. */
   type: 'click' | 'receive'
   title?: string
   content?: string
+  /** As it was sent. `url` is a page of the app with its query, "/order/detail?id=7" for instance: it is opened. */
   payload?: { url?: string } | string
 }
 
 export interface ShareRecord {
-  provider: string
+  /** The messaging platform. */
+  provider: 'weixin'
   /** 2 is a picture, 5 a mini-program card. */
   type: number
-  scene: string
+  /** Into a chat, or among the posts that all friends see. */
+  scene: 'WXSceneSession' | 'WXSceneTimeline'
   title?: string
+  /** Its address; "blob:" begins that of one that the app has made, which only the page itself can fetch. May be empty. */
   imageUrl?: string
+  /** `webUrl` is for those who can't open its page `path`. */
   miniProgram?: { id: string; path: string; type: number; webUrl: string }
   [field: string]: unknown
 }
@@ -57,8 +78,10 @@ export interface Recording {
 }
 
 /**
- * What a phone can do and a browser can't. A phone shell hands its own to the app as `window.phoneDevice`;
- * beside the stand-in server the simulator plays it.
+ * What a phone can do and a browser can't. A phone shell hands its own to the app as `window.phoneDevice`, which is there
+ * before the page's first script runs. What it leaves out is done as in a browser, or the user reads that it can't be done.
+ * Photos and films come from the web view's own file chooser, and the back key goes back in its history. Beside the
+ * stand-in server the simulator plays the phone.
  */
 export interface Device {
   systemInfo(): SystemInfo
@@ -67,10 +90,9 @@ export interface Device {
   /** How the app was opened, as the messaging platform numbers it; 1011 is a scanned code, 1154 a preview. */
   launchScene?(): number | undefined
 
-  /** Permissions are named as on Android, "CAMERA" for instance. */
-  permission(id: string): PermissionState
+  permission(id: Permission): PermissionState
   /** Shows the system's dialog where it still asks. "refused" is a refusal for good, "ask" one for this time. */
-  requestPermission(id: string): Promise<PermissionState>
+  requestPermission(id: Permission): Promise<PermissionState>
   openSettings(): void
   noticesAllowed(): boolean
 
@@ -112,7 +134,9 @@ export interface Device {
   openDocument(file: Blob): Promise<void>
 
   pushClientId(): Promise<string>
+  /** Gives back the function that stops listening. */
   listenToPush(listener: (message: PushMessage) => void): () => void
+  /** Shows a push among the system's notices. A tap there reaches the listeners as a "click". */
   showLocalNotice(message: PushMessage): void
   setBadge(count: number): void
 
@@ -122,7 +146,7 @@ export interface Device {
 
 declare global {
   interface Window {
-    phoneDevice?: Device
+    phoneDevice?: Partial<Device>
   }
 }
 

@@ -19,7 +19,7 @@ export interface PickerOptions {
 export async function chooseImage({ count = 9, sizeType, sourceType, success, fail, complete }: PickerOptions) {
   const isCamera = sourceType?.length === 1 && sourceType[0] === 'camera'
   // Where the app hasn't been given the permission before, the system asks now.
-  if ((await device().requestPermission(isCamera ? 'CAMERA' : 'WRITE_EXTERNAL_STORAGE')) !== 'granted') {
+  if ((await device().requestPermission(isCamera ? 'takePictures' : 'choosePictures')) !== 'granted') {
     fail?.({ errMsg: 'chooseImage:fail auth deny' })
     return complete?.()
   }
@@ -85,7 +85,7 @@ export function previewPictures(pictures: string[], first = pictures[0]!) {
 
 /** Lets the user choose a film; gives nothing when he says no. Who only goes away never answers. */
 export async function chooseVideo() {
-  if ((await device().requestPermission('WRITE_EXTERNAL_STORAGE')) !== 'granted') return ''
+  if ((await device().requestPermission('choosePictures')) !== 'granted') return ''
   const picker = document.createElement('input')
   picker.type = 'file'
   picker.accept = 'video/*'

@@ -19,11 +19,11 @@ const MESSENGER = '微信'
 
 /** What the system says that a permission is for, on Android and on iOS. */
 const WANTED: Record<string, [onAndroid: string, onIos: string]> = {
-  ACCESS_COARSE_LOCATION: ['获取此设备的位置信息', '使用你的位置'],
-  CAMERA: ['拍摄照片和录制视频', '访问你的相机'],
-  WRITE_EXTERNAL_STORAGE: ['访问照片和媒体内容', '访问你的照片'],
-  RECORD_AUDIO: ['录制音频', '访问你的麦克风'],
-  CALL_PHONE: ['拨打电话和管理通话', '拨打电话'],
+  findDevices: ['获取此设备的位置信息', '使用你的位置'],
+  takePictures: ['拍摄照片和录制视频', '访问你的相机'],
+  choosePictures: ['访问照片和媒体内容', '访问你的照片'],
+  recordSound: ['录制音频', '访问你的麦克风'],
+  call: ['拨打电话和管理通话', '拨打电话'],
 }
 
 function permissionQuestion(id: string): Omit<Question, 'answer'> {
@@ -175,8 +175,7 @@ export const simulatedDevice: Device = {
   },
   camera: simulatedCamera,
   async record() {
-    if ((await simulatedDevice.requestPermission('RECORD_AUDIO')) !== 'granted')
-      throw new Error('record:fail auth deny')
+    if ((await simulatedDevice.requestPermission('recordSound')) !== 'granted') throw new Error('record:fail auth deny')
     return simulatedRecorder()
   },
   async connectSpeech(address, token) {

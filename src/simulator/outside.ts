@@ -18,11 +18,11 @@ export interface Trace {
 const fresh = () => ({
   notices: true,
   permissions: {
-    ACCESS_COARSE_LOCATION: 'ask',
-    CAMERA: 'ask',
-    WRITE_EXTERNAL_STORAGE: 'ask',
-    RECORD_AUDIO: 'ask',
-    CALL_PHONE: 'ask',
+    findDevices: 'ask',
+    takePictures: 'ask',
+    choosePictures: 'ask',
+    recordSound: 'ask',
+    call: 'ask',
   } as Record<string, PermissionState>,
   traces: [] as Trace[],
 })
@@ -140,7 +140,7 @@ export const tell = (trace: Trace) => void (outside.traces = [trace, ...outside.
 
 /** Android takes looking for devices around for a way to find out where one is. */
 export const mayFindDevices = () =>
-  outside.bluetooth === 'on' && (outside.platform === 'ios' || outside.permissions.ACCESS_COARSE_LOCATION === 'granted')
+  outside.bluetooth === 'on' && (outside.platform === 'ios' || outside.permissions.findDevices === 'granted')
 
 /** Another app, the settings or the home screen lies over the app. */
 export const isAway = () => outside.front !== 'app' || Boolean(outside.questions[0]?.app)

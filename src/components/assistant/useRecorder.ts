@@ -20,7 +20,7 @@ export function useRecorder(recorded: (address: string) => void) {
 
   async function start() {
     const mine = (press = {})
-    if (globalData.curPlatform === 'ios' && device().permission('RECORD_AUDIO') === 'refused') {
+    if (globalData.curPlatform === 'ios' && device().permission('recordSound') === 'refused') {
       press = undefined
       const question = {
         title: '温馨提示',

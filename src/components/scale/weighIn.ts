@@ -10,8 +10,6 @@ import { globalData } from '@/store/globalData'
 import { checkUserInfo, goAppSetting, requestPermissions } from '@/mixin/methods'
 import { useBluetooth } from '@/composables/useBluetooth'
 
-const LOCATION = 'ACCESS_COARSE_LOCATION'
-
 /** A guest is led to the login page. */
 async function ensureLogin({ here }: Body) {
   const isUser = await hasLogin()
@@ -35,7 +33,7 @@ export async function ensureBluetooth(isNoBluetooth: () => boolean) {
       else if (agreed) goAppSetting()
       return false
     }
-    if (device().permission(LOCATION) === 'refused') {
+    if (device().permission('findDevices') === 'refused') {
       const question = {
         title: '温馨提示',
         content: '该功能需要开启定位权限',
@@ -52,10 +50,12 @@ export async function ensureBluetooth(isNoBluetooth: () => boolean) {
 }
 
 /** Android takes looking for devices around for a way to find out where one is. */
-export const lacksLocation = () => globalData.curPlatform === 'android' && device().permission(LOCATION) !== 'granted'
+export const lacksLocation = () =>
+  globalData.curPlatform === 'android' && device().permission('findDevices') !== 'granted'
 
 /** Never resolves when the user refuses: he has said no, and nothing is to follow. */
-export const mayLocate = () => new Promise<boolean>(resolve => void requestPermissions(LOCATION, () => resolve(true)))
+export const mayLocate = () =>
+  new Promise<boolean>(resolve => void requestPermissions('ACCESS_COARSE_LOCATION', () => resolve(true)))
 
 /** Without a starting weight, a birthday or a plausible height and age neither scale nor check-ins can calculate. */
 export function ensureProfile(summary: Partial<HealthData>, checksRange = true) {
