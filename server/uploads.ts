@@ -110,7 +110,7 @@ export function paperAddress(c: Call, path: string) {
 }
 
 /** Where a paper lies whose passing address was sent back. */
-export const paperPath = (address: string) => address.split('?')[0]!
+export const paperPath = (address: string) => /\/files\/[^?]*/.exec(address)?.[0] ?? ''
 
 function isShown(c: Call, name: string) {
   const { until = '', key = '' } = c.req.query()

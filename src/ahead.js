@@ -39,7 +39,7 @@
   const fetchPicture = (answer, find) =>
     answer
       .then(answer => answer.clone().json())
-      .then(body => fetchAhead({ rel: 'preload', as: 'image', href: find(body) }))
+      .then(body => fetchAhead({ rel: 'preload', as: 'image', href: find(body).replace(/^\/files\//, `${server}$&`) }))
       // Without a picture there is nothing to fetch.
       .catch(() => undefined)
 
@@ -60,7 +60,7 @@
     ],
     '/bodyFat/growingGrass/detail': [
       `/api/articles/:id${sharer ? `?${new URLSearchParams({ from: sharer })}` : ''}`,
-      data => new DOMParser().parseFromString(data.content, 'text/html').images[0].src,
+      data => new DOMParser().parseFromString(data.content, 'text/html').images[0].getAttribute('src'),
       ['%FILES bodyFat/growingGrass/detail%'],
     ],
   }

@@ -151,7 +151,7 @@ test('a block is lifted, and feedback goes out with its pictures in order', asyn
   page.on('response', async answer => {
     if (!answer.url().endsWith('/uploads')) return
     const { url, upload_id } = (await answer.json()).data
-    ids[url] = upload_id
+    ids[app.server.address + url] = upload_id
   })
   await (await chooser).setFiles([PICTURE, PICTURE, PICTURE])
   const pictures = page.getByRole('button', { name: /^查看第/ }).locator('img')

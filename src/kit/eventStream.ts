@@ -1,4 +1,5 @@
 import { EventSourceParserStream } from 'eventsource-parser/stream'
+import { completeFiles } from '@/rules/answers'
 import { HttpFailure, sendThrough } from './http'
 
 /** The server has answered, but not with a stream. */
@@ -66,7 +67,7 @@ export async function* events(url: string, { headers, data, abort }: StreamReque
         throw new BrokenStream(String(error))
       })
       if (done) return
-      yield value.data
+      yield completeFiles(value.data, new URL(url).origin)
     }
   } finally {
     // Also when nobody listens any more.

@@ -1,4 +1,4 @@
-import { parseAnswer } from '@/rules/answers'
+import { completeFiles, parseAnswer } from '@/rules/answers'
 
 export interface HttpRequest {
   url: string
@@ -93,8 +93,9 @@ const send = (url: string, init: RequestInit, timeout?: number) =>
   inTime(
     'request',
     async (signal): Promise<HttpAnswer> => {
-      const response = await transport(new Request(url, { ...init, signal }))
-      const text = await response.text()
+      const request = new Request(url, { ...init, signal })
+      const response = await transport(request)
+      const text = completeFiles(await response.text(), new URL(request.url).origin)
       return { status: response.status, headers: Object.fromEntries(response.headers), data: parse(text) }
     },
     timeout,

@@ -35,6 +35,10 @@ export function tidyAnswer<Body>(body: Body): Body {
 /** The same for records that travel as a text, within an answer or by another way. */
 export const parseAnswer = (text: string) => tidyAnswer(JSON.parse(text))
 
+/** Completes the files that a server names by their path alone: they lie with it, not where the app came from. */
+export const completeFiles = (answer: string, server: string) =>
+  answer.replace(/(["'(])(\\*\/files\\*\/)/g, `$1${server}$2`)
+
 /** Whether a flag says no. One that isn't there says nothing. */
 export const saysNo = (flag?: boolean | number) => flag !== undefined && !flag
 
