@@ -5,6 +5,7 @@ import type { start as startServer } from '../server/main'
 import { start } from '../dist/server/main.js'
 
 export { expect } from '@playwright/test'
+export { start }
 
 type Server = Awaited<ReturnType<typeof startServer>>
 

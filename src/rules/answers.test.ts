@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { tidyAnswer } from './answers'
+import { completeFiles, tidyAnswer } from './answers'
 
 test.each([
   [
@@ -68,4 +68,18 @@ test('a field is what its type says, however a server writes it', () => {
   // Those that two subjects type differently may be either.
   const wrong = [...types].filter(([name, [type, other]]) => !other && !fits(name, type))
   expect(wrong).toEqual([])
+})
+
+test('files that a server names by their path alone lie with it, however deep they stand', () => {
+  const answer = (server: string) => ({
+    cover: `${server}/files/a.svg`,
+    content: `<p>/files/ <img src="${server}/files/b.svg"></p>`,
+    goods_data: JSON.stringify([{ goods_image: `${server}/files/c.svg` }]),
+    link: '/shop/goods?id=2',
+    logo: 'https://cdn.example.com/files/d.svg',
+  })
+  const text = JSON.stringify(answer(''))
+  const server = 'https://api.example.com'
+  for (const written of [text, text.replaceAll('/', '\\/')])
+    expect(JSON.parse(completeFiles(written, server))).toEqual(answer(server))
 })
