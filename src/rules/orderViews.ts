@@ -22,7 +22,7 @@ type Money = Pick<OrderView, 'status' | 'is_master_pay_many' | 'is_pay_many' | '
 const isPartlyPaid = ({ status, is_master_pay_many, is_pay_many }: Money) =>
   Boolean((status === 0 && is_master_pay_many) || is_pay_many)
 
-const yuan = (fen: number) => `￥${(fen / 100).toFixed(2)}`
+const yuan = (fen = 0) => `￥${(fen / 100).toFixed(2)}`
 
 const WORDS: Record<number, string | undefined> = {
   1: '您的订单正在光速备货中',

@@ -42,7 +42,7 @@ export function exchangeAmounts(goods: PointsGoods, chosen?: PointsSku) {
   return { ...amounts, ...(isHeld && { max: sale.limit_num }), tips: isHeld ? '商品购买数量已达上限' : '' }
 }
 
-const yuan = (fen: number) => (fen / 100).toFixed(2)
+const yuan = (fen = 0) => (fen / 100).toFixed(2)
 
 /** How the price in money falls, the more have been exchanged. */
 export function priceSteps({ ladder_price, ladder_price_str }: PointsGoods) {
@@ -63,7 +63,7 @@ export function priceSteps({ ladder_price, ladder_price_str }: PointsGoods) {
 export function validityText(goods: PointsGoods) {
   const { validity_type, period_of_validity_start: from, period_of_validity_end: until } = goods
   if (validity_type === 1) return `${date('Y/m/d', from)}至${date('Y/m/d', until)}`
-  return validity_type === 2 ? `付款后有效期${goods.period_of_validity_day}天` : '长期有效永久'
+  return validity_type === 2 ? `付款后有效期${goods.period_of_validity_day ?? 0}天` : '长期有效永久'
 }
 
 /** Closed or cancelled: its points have come back. */

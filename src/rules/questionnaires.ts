@@ -93,7 +93,7 @@ export const isUnanswered = ({ myAnswer }: FormQuestion) =>
 export function missingAnswer(questions: FormQuestion[]) {
   const question = questions.find(one => one.is_show && one.is_must && isUnanswered(one))
   if (!question) return ''
-  const { type, info_type, content } = question
+  const { type, info_type, content = '' } = question
   if (type === KIND.photos) return `请上传${content}`
   const chooses = type === KIND.one || type === KIND.several || (type === KIND.about && info_type === BIRTHDAY)
   return `${chooses ? '请选择' : '请输入'}${content}`

@@ -91,7 +91,7 @@ export function useVote(words: [voted: string, undone: string]) {
       const is_like = !moves && candidate.is_my_like ? 0 : 1
       const hasArrived = entry?.is_like === is_like
       if (!hasArrived) {
-        const content = `是否取消用户${before.like_name}的投票，为当前用户投票？`
+        const content = `是否取消用户${before.like_name ?? ''}的投票，为当前用户投票？`
         if (moves && !(await showModal({ title: '', content }))) return
         isDoubtful = true
         await (moves ? moveVote : is_like ? addVote : cancelVote)(rir_activity_id)
