@@ -29,11 +29,12 @@ const SIZES = [
 // Room for the phone's frame; the panel stands beside it.
 const WINDOW = { width: 1300, frame: 72 }
 
-const server = await start({ port: 0 })
 const browser = await chromium.launch({ executablePath: findBrowser() })
 mkdirSync('pictures', { recursive: true })
 
 for (const { width, height } of SIZES) {
+  // One for each phone: the second must not find what the taps on the first have done.
+  const server = await start({ port: 0 })
   const page = await browser.newPage({
     viewport: { width: WINDOW.width, height: height + WINDOW.frame },
     deviceScaleFactor: 2,
@@ -73,7 +74,7 @@ for (const { width, height } of SIZES) {
     console.log(path)
   }
   await page.close()
+  server.close()
 }
 await browser.close()
-server.close()
 process.exit(0)
