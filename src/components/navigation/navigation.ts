@@ -3,6 +3,8 @@ export interface NavigationProps {
   title?: string
   color?: string
   backgroundColor?: string
+  /** The plain bar's ground, if it has none, as soon as the page moves under it; without one it goes by the arrow. */
+  movedColor?: string
   /** An arrow on the left, else the slot `left`. */
   showBack?: boolean
   /** Colour of the arrow: "black", anything else is white. */
