@@ -320,9 +320,7 @@ const lightFood = () => [
       ['蓝莓', 'blueberries', 'lilac'],
       ['番茄', 'tomato', 'peach'],
     ].map(([title, emoji, ground]) => ({
-      key: title!,
-      title,
-      img: { url: picture(emoji!, ground as Ground, [340, 340]) },
+      ...task(title!, emoji!, ground as Ground, [340, 340]),
       link: to('/shop/search', { search: title! }),
     })),
     options: { row: 2, mainHeading: '吃得轻一点', subHeading: '每周三上新' },
