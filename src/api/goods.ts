@@ -43,6 +43,8 @@ export interface GoodsModel {
 export interface GoodsProperty {
   sku_property_id: number
   sku_property_name: string
+  /** The value that is chosen in advance. */
+  default?: { id: number | string } | ''
   sku_property_value: {
     sku_property_value_id: number
     /** The property that it belongs to. */

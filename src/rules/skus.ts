@@ -12,6 +12,14 @@ const holds = ({ value_id_array }: Sku, ids: number[]) => {
   return ids.every(id => own.includes(Number(id)))
 }
 
+/** What is chosen before anybody has chosen. */
+export const presetChoice = ({ is_sku, property }: Pick<Goods, 'is_sku' | 'property'>): Choice =>
+  Object.fromEntries(
+    (is_sku ? property : []).flatMap(({ sku_property_id, default: value }) =>
+      value ? [[sku_property_id, Number(value.id)]] : [],
+    ),
+  )
+
 const chosenIds = (choice: Choice) => Object.values(choice)
 
 /** The one that is bought with this choice; none as long as a property is open. */
