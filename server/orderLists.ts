@@ -15,7 +15,7 @@ import {
 } from './orders'
 import { latestStep, orderView } from './orderViews'
 import { people } from './people'
-import { benefitOf, earnsWith } from './promotedOrders'
+import { benefitOf, earnsWith, promotedOrders } from './promotedOrders'
 
 // Orders as their buyers, and those who sell, look at them.
 
@@ -34,7 +34,9 @@ const soldBy = (c: Call) => {
   return currentOrders(c).filter(({ shop_user_id }) => shop_user_id === id)
 }
 
-const soldOrder = (c: Call) => soldBy(c).find(({ id }) => id === Number(c.req.param('id')))
+const named = (c: Call, list: StoredOrder[]) => list.find(({ id }) => id === Number(c.req.param('id')))
+const soldOrder = (c: Call) => named(c, soldBy(c))
+const promotedOrder = (c: Call) => named(c, promotedOrders(c))
 
 /** The shop's keeper asks for one state exactly, or for what he has earned with or will. */
 function shopOrders(c: Call) {
@@ -103,8 +105,8 @@ orderSubject.get('/api/agency/orders/:id', c => {
 async function cancel(c: Call) {
   const { is_pay_timeout } = await body<{ is_pay_timeout: number }>(c)
   if (!flag(is_pay_timeout)) moveOrder(c, ownOrder(c), CANCELLED)
-  // Whoever has sold it may say so, too.
-  else if ((soldOrder(c) ?? ownOrder(c)).status === UNPAID) throw new Refusal('订单还没有超时')
+  // Whoever has sold it, or has brought its buyer, may say so, too.
+  else if ((soldOrder(c) ?? promotedOrder(c) ?? ownOrder(c)).status === UNPAID) throw new Refusal('订单还没有超时')
   return c.json(ok())
 }
 orderSubject.put('/api/shop/order/cancels/:id', cancel)
