@@ -41,6 +41,9 @@ export function offeredMethods(flags: PayMethodFlags, table: Record<string, PayM
   return quick.length ? { main: quick, others } : { main: offered, others: [] }
 }
 
+/** The payment service of a method, where the answer names none. */
+export const serviceOf = (type: string) => (type.startsWith('alipay') ? 'alipay' : 'wxpay')
+
 const BY_WECHAT = ['wechatpay', 'yeepay_wechat_qrcode']
 
 /** What the payment service wants to see. WeChat's fields may be the whole answer, whose `sign` is one of them then. */

@@ -7,7 +7,7 @@ import { device } from '@/kit/device'
 import { onShow, pageStack, topPage, usePage } from '@/kit/pages'
 import { readAsPaid } from '@/components/orders/useOrderOnce'
 import { useHere } from '@/composables/useHere'
-import { signedFields } from '@/rules/payments'
+import { serviceOf, signedFields } from '@/rules/payments'
 import { useStore } from '@/store'
 
 interface Road {
@@ -89,7 +89,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
       await here()
       if (answer.qrcode) qrcode.value = answer.qrcode
       else if (answer.bizResponseJson) paygate_biz_sn.value = answer.bizResponseJson.paygateBizSn
-      else if (sign) await hand(answer.provider ?? 'wxpay', sign)
+      else if (sign) await hand(answer.provider ?? serviceOf(request.type), sign)
     } catch (reason) {
       // Of everything else the user has been told; he may choose another way.
       waitForLogin(reason, () => pay(request))
