@@ -83,6 +83,12 @@ export function heldFace({ id, coupon, start_time, end_time, valid_time_type, ..
   }
 }
 
+/** Of one that an order of stock can use. */
+export const restockFace = (coupon: UserCoupon): CouponFace => ({
+  ...heldFace(coupon),
+  validity: `有效期至 ${coupon.end_time ? date('Y.m.d', coupon.end_time) : '-'}`,
+})
+
 const USED = 1
 const EXPIRED = 2
 
