@@ -34,9 +34,7 @@ const soldBy = (c: Call) => {
   return currentOrders(c).filter(({ shop_user_id }) => shop_user_id === id)
 }
 
-const named = (c: Call, list: StoredOrder[]) => list.find(({ id }) => id === Number(c.req.param('id')))
-const soldOrder = (c: Call) => named(c, soldBy(c))
-const promotedOrder = (c: Call) => named(c, promotedOrders(c))
+const soldOrder = (c: Call, sold = soldBy(c)) => sold.find(({ id }) => id === Number(c.req.param('id')))
 
 /** The shop's keeper asks for one state exactly, or for what he has earned with or will. */
 function shopOrders(c: Call) {
@@ -106,7 +104,8 @@ async function cancel(c: Call) {
   const { is_pay_timeout } = await body<{ is_pay_timeout: number }>(c)
   if (!flag(is_pay_timeout)) moveOrder(c, ownOrder(c), CANCELLED)
   // Whoever has sold it, or has brought its buyer, may say so, too.
-  else if ((soldOrder(c) ?? promotedOrder(c) ?? ownOrder(c)).status === UNPAID) throw new Refusal('订单还没有超时')
+  else if ((soldOrder(c) ?? soldOrder(c, promotedOrders(c)) ?? ownOrder(c)).status === UNPAID)
+    throw new Refusal('订单还没有超时')
   return c.json(ok())
 }
 orderSubject.put('/api/shop/order/cancels/:id', cancel)

@@ -36,6 +36,8 @@ export function call<Body extends object = object>(
   const answer = answerOf<Answer<Body>>(
     callbacks => ajax({ timeout, ...options, type, url, ajaxData, wantsRecord: true, ...callbacks }),
     quiet,
+    // A page says itself that it lacks its data.
+    reads ? '' : FAILED,
   )
   if (!reads) {
     const begun = performance.now()
@@ -46,17 +48,21 @@ export function call<Body extends object = object>(
   return answer
 }
 
-/** The end of a call as a promise, however it ends. */
+const FAILED = '没有成功，请再试一次'
+
+/** The end of a call as a promise, however it ends. `noReason` stands for that of a refusal that gives none. */
 export function answerOf<Body>(
   send: (callbacks: Pick<AjaxOptions, 'successFun' | 'errorFun' | 'completeFun'>) => void,
   quiet?: boolean,
+  noReason = FAILED,
 ) {
   return new Promise<Body>((resolve, reject) => {
     send({
       successFun: resolve,
       errorFun: (body, status) => {
-        if (!quiet) alert.error(body.error_msg)
-        reject({ ...body, status, error_msg: body.error_msg ?? '' })
+        const error_msg = body.error_msg || noReason
+        if (!quiet) alert.error(error_msg)
+        reject({ ...body, status, error_msg })
       },
       // After an answer this comes too late to matter.
       completeFun: result => {
@@ -78,7 +84,7 @@ export function isTold(reason: unknown) {
  * The end of what failed after a tap. Mostly the user has read why; where the code is at fault, or the server gives no
  * reason, he hears at least that it failed.
  */
-export function endFailure(reason: unknown, text = '没有成功，请再试一次') {
+export function endFailure(reason: unknown, text = FAILED) {
   if (isTold(reason) || (reason as ApiResponse | undefined)?.error_msg) return
   console.error(text, reason)
   alert.message(text)

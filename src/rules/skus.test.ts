@@ -1,6 +1,16 @@
 import { expect, test } from 'vitest'
 import type { Goods, Sku } from '@/api/goods'
-import { canChoose, choose, chosenNames, chosenSku, flashPrice, isOutOfStock, priceRange, purchaseLimits } from './skus'
+import {
+  canChoose,
+  choose,
+  chosenNames,
+  chosenSku,
+  flashPrice,
+  isOutOfStock,
+  presetChoice,
+  priceRange,
+  purchaseLimits,
+} from './skus'
 
 const RED = 11
 const BLUE = 12
@@ -46,6 +56,12 @@ test.each([
   expect(chosenSku(shirt, choice)?.id).toBe(id)
   expect(chosenNames(shirt, choice)).toEqual(names)
   expect(priceRange(shirt, choice)).toEqual({ lowest, highest })
+})
+
+test('what the shop has chosen in advance is chosen', () => {
+  const [colour, size] = shirt.property
+  const preset = presetChoice({ ...shirt, property: [{ ...colour!, default: { id: String(BLUE) } }, size!] })
+  expect(chosenNames(shirt, preset)).toEqual(['蓝'])
 })
 
 const sale = (status: number, limit_num: number) => ({ seckill: { seckill: { status, limit_num } } }) as Partial<Goods>
