@@ -55,6 +55,31 @@ test('a number that the server refuses falls back, and lines that are gone can b
   await expect(page.getByText('一对一饮食指导')).toBeVisible()
 })
 
+test('a number in the cart that can’t be had any more is lowered with the order, not by looking at it', async ({
+  app,
+  page,
+}) => {
+  await app.as('小满')
+  await page.route('**/api/shop/carts', async route => {
+    const response = await route.fetch()
+    const json = await response.json()
+    for (const { item } of json.list) for (const line of item) line.can_buy_num = 1
+    await route.fulfill({ response, json })
+  })
+  const saved: unknown[] = []
+  page.on('request', request => request.method() === 'PUT' && saved.push(request.postDataJSON()))
+  await app.open('/pages/shop/card')
+  const row = page.locator('.line', { hasText: '魔芋米饭' })
+  await expect(row.getByRole('textbox')).toHaveValue('1')
+  await app.leaveAndReturn()
+  await page.waitForTimeout(700)
+  expect(saved).toEqual([])
+  await row.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '结算' }).click()
+  await expect(page).toHaveURL(/order\/confirm/)
+  expect(saved).toEqual([expect.objectContaining({ num: 1 })])
+})
+
 test('a category narrows down by price and by what stands below it', async ({ app }) => {
   const { page } = app
   await app.open('/shop/classilyscreen', { goods_cat_id_first: '1', title: '食品' })
