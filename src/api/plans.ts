@@ -129,7 +129,8 @@ const PLAN = '/api/scale/fat/reduction/plan'
 const quiet = { quiet: true }
 const saving = { quiet: true, isLoading: true }
 
-export const getPlanNotice = () => call<{ data: string }>('GET', `${PLAN}/get/config/desc`).then(answer => answer.data)
+export const getPlanNotice = () =>
+  call<{ data?: string }>('GET', `${PLAN}/get/config/desc`).then(({ data = '' }) => data)
 
 export const createPlan = (order_sn?: string) =>
   call('POST', `${PLAN}/create`, order_sn ? { order_sn } : undefined, saving)

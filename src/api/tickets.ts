@@ -117,8 +117,8 @@ export interface SeatAtDoor {
 }
 
 export const getSeatAtDoor = (id: string) =>
-  call<{ data: SeatAtDoor }>('GET', `/api/agency/tickets/order/details/${encodeURIComponent(id)}`).then(
-    ({ data }) => data,
+  call<{ data?: SeatAtDoor }>('GET', `/api/agency/tickets/order/details/${encodeURIComponent(id)}`).then(
+    ({ data = { is_check_user: false } }) => data,
   )
 
 export const letIn = (id: string) =>
