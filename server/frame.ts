@@ -134,7 +134,7 @@ export function within(value: unknown, least: number, most: number, message: str
 /** The same for what is counted: pieces, fen, minutes. */
 export function whole(value: unknown, least: number, most: number, message: string) {
   const number = within(value, least, most, message)
-  if (!Number.isInteger(number)) throw new Refusal(message)
+  if (!Number.isSafeInteger(number)) throw new Refusal(message)
   return number
 }
 

@@ -147,6 +147,13 @@ test('advice needs no address', async () => {
   expect((await order(advice)).body.data.need_pay).toBe(true)
 })
 
+test.each([5e15, 1e308])('of a book that never runs out nobody orders %d pieces', async num => {
+  const book = { goods_id: 96, goods_sku_id: 9601, user_address_id: 1 }
+  expect((await order({ ...book, num: 2 })).status).toBe(200)
+  expect((await phone.post('/api/shop/order/confirm', { ...book, num })).status).toBe(400)
+  expect((await order({ ...book, num })).status).toBe(400)
+})
+
 test('what is refused leaves everything as it was', async () => {
   const [stock, had] = [stockOf(14), await points()]
   const refusals = [

@@ -167,7 +167,12 @@ function readLines(c: Call, form: Sent<OrderRequest>): Line[] {
   })
 }
 
-export const costOf = (lines: Line[]) => lines.reduce((sum, { price, num }) => sum + price * num, 0)
+export function costOf(lines: Line[]) {
+  const cost = lines.reduce((sum, { price, num }) => sum + price * num, 0)
+  // Beyond that fen get lost.
+  if (!Number.isSafeInteger(cost)) throw new Refusal('商品数量太多了，请重新选择')
+  return cost
+}
 
 const FREE_FROM = 9900
 const FREIGHT = 800
