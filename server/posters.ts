@@ -1,4 +1,4 @@
-import type { Analysis, Invitation, PosterUser, ShownRecord } from '../src/api/posters'
+import type { Analysis, Invitation, PosterUser } from '../src/api/posters'
 import { ok, okList, pageCode, Refusal, state, subject, user, type Call } from './frame'
 import { people, type Person } from './people'
 import { drawn, placed, svg } from './pictures'
@@ -12,7 +12,7 @@ export const posterUser = (c: Call, id: number): PosterUser | undefined => {
 }
 
 /** What somebody shows with a weigh-in: nothing of himself but what was measured. */
-export const shownRecord = ({
+export const shownRecord = <Reading extends Partial<StoredRecord>>({
   user_id: _user,
   impedance: _impedance,
   sex: _sex,
@@ -20,7 +20,7 @@ export const shownRecord = ({
   height: _height,
   weight_diff: _diff,
   ...shown
-}: StoredRecord): ShownRecord => shown
+}: Reading) => shown
 
 export const posterSubject = subject()
 

@@ -32,7 +32,9 @@ test('readings are for the person and his coach, and a span holds its last secon
   // Who was sent a weigh-in sees what was measured, and nothing else of the person.
   const sent = (await phone.get(`/api/scale/compare/data?user_id=10086&id=${latest.id}`)).body.data
   expect(sent.scale_last.weight).toBe(latest.weight)
-  expect(JSON.stringify(sent)).not.toMatch(/"(height|age|sex|impedance|goal_weight)"/)
+  const stories = (await phone.get('/api/fat/article/list')).body.list.data
+  expect(stories[0].fat_ago.weight).toBeTruthy()
+  expect(JSON.stringify([sent, stories])).not.toMatch(/"(height|age|sex|impedance|goal_weight)"/)
   const gone = await phoneOf(phone.server).start()
   expect((await gone.get('/api/scale/compare/data?user_id=10086&id=1')).body.error_msg).toMatch('已删除')
 })

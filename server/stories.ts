@@ -35,6 +35,7 @@ import {
 } from './frame'
 import { people } from './people'
 import { plans } from './plans'
+import { shownRecord } from './posters'
 import { graded, records } from './scale'
 import { escape } from './pictures'
 import { portrait } from './scenes'
@@ -122,8 +123,8 @@ function shown(c: Call, story: StoredStory): Story {
     label: labelsOf(story.user_id),
     ...(cover && { cover }),
     ...(plan && { scale_fat_reduction_plan: { id: plan } }),
-    fat_ago: before,
-    fat_after: after,
+    fat_ago: before && shownRecord(before),
+    fat_after: after && shownRecord(after),
     domain_reduce_fat_ago_image: photos[0]?.url,
     domain_reduce_fat_after_image: photos[1]?.url,
     created_at,
