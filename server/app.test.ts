@@ -82,6 +82,24 @@ test('an upload is judged by its content and gets a name of its own; films are c
   expect((await film()).body.error_msg).toContain('请明天再试')
   await phone.start()
   expect((await film()).body.error_code).toBe('NO LOGIN')
+  for (let count = 0; count < 200; count++) expect((await upload('\x89PNG\r\n\x1a\nrest')).status).toBe(200)
+  await phone.start()
+  expect((await upload('\x89PNG\r\n\x1a\nrest')).body.error_msg).toContain('请登录后再上传')
+})
+
+test('what no phone sends is refused', async () => {
+  const phone = await phoneOf().as(10086)
+  const broken = { Authorization: phone.token, 'Content-Type': 'multipart/form-data; boundary=x' }
+  const url = 'http://server/api/wechat/miniapp/uploads'
+  const form = new Request(url, { method: 'POST', headers: broken, body: '--x\r\nno end' })
+  const answers = [
+    await phone.get('/files/film/constructor'),
+    await phone.get('/api/user/tips?code=toString'),
+    await phone.post('/api/wechat/miniapp/uploads', picked('GIF89a', 'constructor')),
+    await phone.post('/api/scale/diet/motion/del', { id: { valueOf: 1, toString: 1 } }),
+    await phone.server.fetch(form),
+  ]
+  expect(answers.map(({ status }) => status)).toEqual(answers.map(() => 400))
 })
 
 test('a body without end is refused while it arrives', async () => {

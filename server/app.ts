@@ -2,7 +2,7 @@ import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
 import { clock, setClock } from './clock'
-import { Refusal, sessions, visitor, type Env } from './frame'
+import { Refusal, refuseInherited, sessions, visitor, type Env } from './frame'
 import { noteVisit } from './shopVisits'
 import { largestUpload, UPLOADS } from './uploads'
 import { World } from './world'
@@ -75,6 +75,12 @@ export function createServer({ file }: { file?: string } = {}) {
   app.use((c, next) => {
     if (c.req.path !== UPLOADS) return others(c, next)
     return (visitor(c) ? uploads : guestUploads)(c, next)
+  })
+
+  app.use((c, next) => {
+    const { pathname, searchParams } = new URL(c.req.url)
+    for (const name of [...pathname.split('/'), ...searchParams.values()]) refuseInherited(name)
+    return next()
   })
 
   app.use('/api/*', async (c, next) => {

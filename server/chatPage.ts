@@ -1,6 +1,6 @@
 import { html, raw } from 'hono/html'
 import { between, markHeard, say, type ChatMessage } from './chats'
-import { dayOf, minuteOf, Refusal, state, subject, visitor, type Call } from './frame'
+import { dayOf, formBody, minuteOf, Refusal, state, subject, visitor, type Call } from './frame'
 import { people, type Person } from './people'
 import { page } from './webPages'
 
@@ -158,7 +158,7 @@ chatPage.get('/chat/chat/messages', c => {
 chatPage.post(PATH, async c => {
   const both = talkers(c)
   if (!both) throw new Refusal('请先登录', 'NO LOGIN', 401)
-  const { text, key } = await c.req.parseBody()
+  const { text, key } = await formBody(c)
   const said = String(text ?? '')
     .trim()
     .slice(0, 500)

@@ -100,10 +100,36 @@ export function own<T extends { id: number; user_id: number }>(c: Call, records:
 /** What the app sends, by the names of its own types; the values may be anything. */
 export type Sent<Request> = Partial<Record<keyof Request, unknown>>
 
+/** Refuses a name that every object has by itself, such as "constructor": each table would seem to hold it. */
+export function refuseInherited(name: unknown) {
+  if (typeof name === 'string' && name in Object.prototype) throw new Refusal('参数有误')
+}
+
+const readJson = (sent: string): unknown =>
+  JSON.parse(sent, (name, value: unknown) => {
+    refuseInherited(name)
+    refuseInherited(value)
+    return value
+  })
+
 /** The fields of a call's body. */
 export async function body<T extends object>(c: Call): Promise<Sent<T>> {
-  const value: unknown = await c.req.json().catch(() => ({}))
+  const value = await c.req
+    .text()
+    .then(readJson)
+    .catch(reason => {
+      if (reason instanceof Refusal) throw reason
+    })
   return value && typeof value === 'object' && !Array.isArray(value) ? value : {}
+}
+
+/** The same where it is a form, which may bring a file along. */
+export async function formBody(c: Call) {
+  const form = await c.req.parseBody().catch(() => {
+    throw new Refusal('内容没有传完，请再试一次')
+  })
+  Object.values(form).forEach(refuseInherited)
+  return form
 }
 
 /** The entries of a list that was sent; one that is no record has no fields. */

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes } from 'node:crypto'
 import { partOf } from './fileParts'
-import { DAY, entries, ok, Refusal, state, subject, user, visitor, type Call } from './frame'
+import { DAY, entries, formBody, ok, Refusal, state, subject, user, visitor, type Call } from './frame'
 import { newHiddenId, part } from './world'
 
 interface Upload {
@@ -31,12 +31,19 @@ const MOST_BYTES: Record<string, number> = { image: 10 * MEGABYTE, video: 100 * 
 export const largestUpload = (isLoggedIn: boolean) => MOST_BYTES[isLoggedIn ? 'video' : 'image']! + MEGABYTE
 
 const FILMS_A_DAY = 20
+/** Of all guests together: each of them can be a new one any time. */
+const GUEST_FILES_A_DAY = 200
+
+const uploadedToday = (c: Call, user_id: number) =>
+  state(c, uploads).filter(one => one.user_id === user_id && Date.now() - (one.created_at ?? 0) < DAY)
 
 function checkFilms(c: Call) {
-  const { id } = user(c)
-  const isFresh = ({ created_at = 0 }: Upload) => Date.now() - created_at < DAY
-  const films = state(c, uploads).filter(one => one.user_id === id && /\.(mp4|webm)$/.test(one.name) && isFresh(one))
+  const films = uploadedToday(c, user(c).id).filter(({ name }) => /\.(mp4|webm)$/.test(name))
   if (films.length >= FILMS_A_DAY) throw new Refusal(`一天最多上传${FILMS_A_DAY}个视频，请明天再试`)
+}
+
+function checkGuests(c: Call) {
+  if (uploadedToday(c, 0).length >= GUEST_FILES_A_DAY) throw new Refusal('现在上传的人太多，请登录后再上传')
 }
 
 export const UPLOADS = '/api/wechat/miniapp/uploads'
@@ -120,7 +127,7 @@ function isShown(c: Call, name: string) {
 export const uploading = subject()
 
 uploading.post(UPLOADS, async c => {
-  const form = await c.req.parseBody()
+  const form = await formBody(c)
   const upload_type = String(form.upload_type ?? '')
   const kinds = KINDS[upload_type]
   if (!kinds) throw new Refusal('不支持的上传类型')
@@ -134,6 +141,7 @@ uploading.post(UPLOADS, async c => {
   if (!type) throw new Refusal('文件格式不支持')
   if (content.length > MOST_BYTES[type.kind]!) throw new Refusal('文件太大了')
   if (type.kind === 'video') checkFilms(c)
+  if (!user_id) checkGuests(c)
 
   const name = `${randomBytes(16).toString('hex')}.${type.ending}`
   c.var.world.saveUpload(name, content)
