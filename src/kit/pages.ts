@@ -249,10 +249,10 @@ export async function loadPageTable() {
 
 const findPage: FindPage = route => (route === entryRoute ? appPages.entry.source : findInTable?.(route))
 
-/** Whether the app has the page of an address. On the entry page its table may still be on the way. */
-export const hasPage = (address: string) => Boolean(findPage(parseAddress(address).route))
-
-/** What lies over a page is the app's own affair: a link must not bring its own update, for instance. */
+/**
+ * Whether the app has the page of an address that a link brings along. What lies over a page is the app's own affair: a
+ * link must not bring its own update, for instance.
+ */
 export function canLinkOpen(address: string) {
   const source = findPage(parseAddress(address).route)
   return Boolean(source && !source.window.overlay)
