@@ -116,8 +116,7 @@ test('nobody claims more than he has, twice, or of somebody else', async () => {
   expect(await ask({ type: 2, order_goods_ids: [{ id: 1, num: 1 }] })).toBe('请选择收货地址')
   expect(await ask({ type: 0 })).toBe('订单已经发货，请在收到后申请售后')
 
-  expect(await Promise.all([ask(two), ask(two)])).toEqual(['ok', 'ok'])
-  expect((await phone.get(`/api/shop/order/refund?order_split_id=${SENT}`)).body.list.total).toBe(1)
+  expect(await ask(two)).toBe('ok')
   expect((await claimable()).map(({ id }: { id: number }) => id)).toEqual([1, 3])
   expect(await ask({ ...two, type: 2 })).toBe('这件商品已经申请过售后')
 
@@ -149,6 +148,12 @@ test('what was decided is told each time, and by text message where the goods go
     const [text] = (await phone.get('/simulator/messages')).body.list
     expect(text).toMatchObject({ phone: '13800138000', code: expect.stringContaining('陈立秋') })
   }
+})
+
+test('of two pieces one can go back, and then the other', async () => {
+  const one = { type: 1, order_goods_ids: [{ id: 2, num: 1 }] }
+  expect([await ask(one), await ask(one), await ask(one)]).toEqual(['ok', 'ok', '这件商品已经申请过售后'])
+  expect((await phone.get(`/api/shop/order/refund?order_split_id=${SENT}`)).body.list.total).toBe(2)
 })
 
 test('what was never sent is paid back with its way, by whomever', async () => {

@@ -55,7 +55,6 @@ import { share } from './pricing'
 import { refund } from './promotedOrders'
 import { tell, toOrder } from './shopMessages'
 import { sendVoucher } from './sms'
-import { storeOnce } from './storeOnce'
 import { returnSupplied } from './supplies'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
@@ -468,42 +467,9 @@ function claimBy(c: Call, form: Sent<AfterSaleRequest>): StoredAfterSale {
   }
 }
 
-/**
- * Whether a form is the one that became a request, corrected since: it has a photo of that, or wants pieces that are
- * taken by it, which no new form offers.
- */
-function isSameForm(c: Call, request: StoredAfterSale, form: Sent<AfterSaleRequest>) {
-  const { order_id, type, goods, proofs, status } = request
-  if (status !== WAITS || order_id !== Number(form.order_id) || type !== Number(form.type)) return false
-  const order = orderOf(c, request)
-  const isTaken = entries<{ id: number; num: number }>(form.order_goods_ids).some(
-    ({ id, num }) => goods.some(one => one.id === Number(id)) && Number(num) > leftOf(lineOf(order, Number(id))),
-  )
-  return type === REFUND || isTaken || proofsOf(c, form).some(proof => proofs.includes(proof))
-}
-
-function correctClaim(c: Call, request: StoredAfterSale, form: Sent<AfterSaleRequest>) {
-  if (!isSameForm(c, request, form)) return false
-  c.var.world.wholly(() => {
-    const order = orderOf(c, request)
-    const { aftersales_id } = order
-    claim(order, request.goods, -1)
-    const { id, sn, created_at } = request
-    Object.assign(request, claimBy(c, form), { id, sn, created_at })
-    order.aftersales_id = aftersales_id
-  })
-  return true
-}
-
 afterSaleSubject.post('/api/shop/order/refund', async c => {
   const form = await body<AfterSaleRequest>(c)
-  const all = state(c, afterSales)
-  await storeOnce(
-    c,
-    all,
-    () => claimBy(c, form),
-    request => correctClaim(c, request, form),
-  )
+  state(c, afterSales).push(claimBy(c, form))
   return c.json(ok())
 })
 

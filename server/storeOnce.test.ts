@@ -140,14 +140,6 @@ test.each<{
     read: async phone => ownPosts(phone),
     expected: [{ title: '晨跑两天', content: '第二天' }],
   },
-  {
-    what: 'a return',
-    path: '/api/shop/order/refund',
-    form: { order_id: '903', type: 1, cause: '商品破损', order_goods_ids: [{ id: 2, num: 2 }] },
-    corrections: [{ cause: '质量问题' }, { order_goods_ids: [{ id: 2, num: 1 }], cause_many: '漏气' }],
-    read: async phone => (await phone.get('/api/shop/order/refund?order_split_id=903')).body.list.data,
-    expected: [{ cause: '质量问题', cause_many: '漏气', aftersales_goods: [{ order_goods: { num: 1 } }] }],
-  },
 ])('$what that is corrected after a lost answer is there once, as corrected', async one => {
   const phone = await phoneOf().as(XIAOMAN)
   const person = phone.server.world.get(people).find(({ id }) => id === XIAOMAN)!

@@ -63,10 +63,8 @@ test('one thing goes back with a photo and a waybill, one is exchanged, a missin
   await page.getByRole('textbox', { name: '具体原因' }).fill('有一袋漏气')
   await button(app, '添加图片').click()
   await addPhoto(app)
-  // The answer gets lost on its way; another tap doesn't ask twice.
+  // The answer gets lost on its way: the form finds its request.
   await app.loseAnswer('**/api/shop/order/refund')
-  await button(app, '提交').click()
-  await expect(button(app, '提交')).toBeEnabled()
   await button(app, '提交').click()
   await expect(page.getByText('退货申请提交成功')).toBeVisible()
   await expect(card(app)).toContainText('售后中')
