@@ -105,13 +105,17 @@ export function published<Content extends StoredContent>(all: Content[], id: unk
   return found
 }
 
-/** A draft takes the place of the earlier one. Whether what is published began as the draft, only the form knows. */
+/**
+ * A draft takes the place of the earlier one. So does what is published, since forms begin with the draft, unless that is
+ * known to be another one's.
+ */
 export async function keep<Content extends StoredContent>(
   c: Call,
   kind: ContentKind,
   all: Content[],
   content: Content,
   photosOf: (content: Content) => unknown[],
+  isOther: (draft: Content) => boolean = () => false,
 ) {
   // With the same photos it is the same content, whose words he has corrected since; but not under what others liked.
   const correct = (stored: Content) => {
@@ -120,9 +124,10 @@ export async function keep<Content extends StoredContent>(
     Object.assign(stored, content, { id: stored.id })
     return true
   }
-  if (!content.is_draft) return void (await storeOnce(c, all, () => content, correct))
-  const { id } = mine(c, all).find(({ is_draft }) => is_draft) ?? content
-  replaceOrAdd(all, { ...content, id }, 'id')
+  if (!content.is_draft) await storeOnce(c, all, () => content, correct)
+  const draft = mine(c, all).find(({ is_draft }) => is_draft)
+  if (content.is_draft) replaceOrAdd(all, { ...content, id: draft?.id ?? content.id }, 'id')
+  else if (draft && !isOther(draft)) all.splice(all.indexOf(draft), 1)
 }
 
 export async function removeOwn<Content extends StoredContent>(c: Call, all: Content[]) {

@@ -207,16 +207,16 @@ storySubject.get('/api/fat/article/clock/default', c => {
   return c.json(ok({ first: all[0], last: all.length > 1 ? all.at(-1) : undefined }))
 })
 
+const planPhotos = (c: Call) => mine(c, state(c, plans)).flatMap(({ photos }) => photos)
+
+const isSame = (one?: Attached, other?: Attached) => String(one?.id) === String(other?.id)
+
 /** Only what a person has uploaded himself, what his draft holds, or what his plan keeps. */
 function attached(c: Call, wanted: unknown, draft: StoredStory | undefined): Attached | undefined {
   if (!wanted) return undefined
-  const known = [...(draft?.photos ?? []), draft?.video].find(one => one && String(one.id) === String(wanted))
+  const known = [...(draft?.photos ?? []), draft?.video, ...planPhotos(c)]
   const url =
-    uploadedAddress(c, wanted, 'feedback_img') ??
-    known?.url ??
-    mine(c, state(c, plans))
-      .flatMap(({ photos }) => photos)
-      .find(photo => String(photo?.id) === String(wanted))?.url
+    uploadedAddress(c, wanted, 'feedback_img') ?? known.find(one => one && String(one.id) === String(wanted))?.url
   if (!url) throw new Refusal('图片已失效，请重新上传')
   return { id: wanted as Attached['id'], url }
 }
@@ -245,7 +245,11 @@ storySubject.post('/api/fat/article/store', async c => {
   }
   const isWhole = story.title && story.content && story.before && story.after && story.photos[0] && story.photos[1]
   if (!story.is_draft && !isWhole) throw new Refusal('请填写标题、正文，并选好两次上秤和两张照片')
-  await keep(c, 'story', all, story, ({ photos }) => photos)
+  // A plan's story is written beside the draft; it is known by the plan's photos.
+  const isPlans = planPhotos(c).some(one => story.photos.some(photo => isSame(photo, one)))
+  const isOther = ({ photos }: StoredStory) =>
+    isPlans && !photos.every((photo, side) => isSame(photo, story.photos[side]))
+  await keep(c, 'story', all, story, ({ photos }) => photos, isOther)
   return c.json(ok())
 })
 

@@ -194,6 +194,10 @@ test('a finished plan is published with its photos, and the draft of another sto
   await button(app, '发布到减脂故事').click()
   await page.getByLabel('标题').fill('二十天')
   await page.getByLabel('正文').fill('晚饭只吃七分饱。')
+  // There is one draft only.
+  await button(app, '保存草稿').click()
+  await expect(page.getByRole('alertdialog')).toContainText('没写完的草稿')
+  await button(app, '取消').click()
   // Who hears nothing taps again.
   await app.loseAnswer('**/api/fat/article/store')
   await button(app, '发布').click()

@@ -11,7 +11,7 @@ interface Release {
   published: () => void
   /** Whether leaving would lose something. */
   isBegun: () => boolean
-  /** Drops the draft that the form began with, if there was one. */
+  /** Drops the draft that the form began with, if there was one. What is published takes its place by itself. */
   dropDraft: () => void
   /** A draft goes, too, when everything was taken out of it. */
   dropsEmptied?: boolean
@@ -33,16 +33,13 @@ export function useReleaseForm({ trouble, save, published, isBegun, dropDraft, d
     try {
       await save(draft)
       alert.success(draft ? '草稿保存成功' : '动态发布成功', 1500)
-      if (!draft) {
-        published()
-        dropDraft()
-      }
+      if (!draft) published()
       // Nothing more is sent from here: a second tap would publish it twice.
       later(300, back)
     } catch (reason) {
       isSaving.value = false
-      const { error_msg } = reason as ApiResponse
-      if (error_msg) void alert.info(error_msg)
+      const text = (reason as ApiResponse | undefined)?.error_msg
+      if (text) void alert.info(text)
       else if (!draft) published()
     }
   }
