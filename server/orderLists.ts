@@ -5,6 +5,7 @@ import {
   CANCELLED,
   currentOrders,
   DONE,
+  mainOrders,
   moveOrder,
   PAID,
   partsOf,
@@ -78,9 +79,12 @@ orderSubject.get('/api/shop/orders/statistical/data', c => {
 
 const ownOrder = (c: Call) => own(c, currentOrders(c))
 
-/** An order, with all that was bought at once. */
+/** An order, or the first one of a main order, with all that was bought at once. */
 orderSubject.get('/api/shop/master/orders', c => {
-  const order = own(c, currentOrders(c), c.req.query('order_id'))
+  const { order_id, main_order_id } = c.req.query()
+  const order = main_order_id
+    ? partsOf(c, own(c, state(c, mainOrders), main_order_id))[0]!
+    : own(c, currentOrders(c), order_id)
   const parts = order.main_order_id ? partsOf(c, { id: order.main_order_id }) : [order]
   return c.json({ ...ok(shownOrder(c, order)), list: parts.map(part => shownOrder(c, part)) })
 })

@@ -51,6 +51,7 @@ test('the way into a camp: box, questionnaire with its draft, fee, group and pla
   await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
 
   await expect(page.getByText('余额支付')).toBeVisible()
+  await app.loseAnswer('**/scale/activity/pays')
   await button(app, '确认支付').click()
   for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).click()
   await expect(page.getByAltText('体脂营微信群二维码')).toBeVisible()

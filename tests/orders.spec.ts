@@ -63,25 +63,53 @@ test('an unpaid order is paid later with six digits, and wrong ones pay nothing'
   await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
 })
 
-test('who goes back while his payment is on its way stays there and reads that he has paid', async ({ app }) => {
+test('who goes back while his payment is on its way hears how it stands, and which one it was', async ({ app }) => {
   const { page } = app
   await app.as('小满')
   await app.open('/order/detail', { order_id: '901' })
   await button(app, '立即支付').click()
-  let lose = () => {}
-  const left = new Promise<void>(resolve => (lose = resolve))
+  let arrive = () => {}
+  const left = new Promise<void>(resolve => (arrive = resolve))
   await page.route('**/api/shop/order/pay', async route => {
-    await route.fetch()
     await left
+    await route.fetch()
     await route.abort()
   })
   await payWithDigits(app, '123456')
   await page.goBack()
+  await expect(page.getByText('没有收到付款结果')).toBeVisible()
   await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
-  lose()
-  await expect(page.getByText('支付成功')).toBeVisible()
+  await app.openFromPanel('确认订单')
+  arrive()
+  await expect(page.getByText('上一笔订单支付成功')).toBeVisible()
+  await page.goBack()
   await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
   await expect(page).toHaveURL(/order\/detail$/)
+})
+
+test('nothing is called paid that is not', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/detail', { order_id: '901' })
+  await button(app, '立即支付').click()
+  const path = '**/api/shop/order/pay'
+  await page.route(path, route => route.fulfill({ json: { error_msg: 'ok', data: {} } }), { times: 1 })
+  await page.getByRole('radio', { name: '支付宝二维码支付', exact: true }).click()
+  await button(app, '确认支付').click()
+  await expect(page.getByText('支付没有成功')).toBeVisible()
+
+  // Of a cancelled order nothing is due either.
+  await page.route(
+    path,
+    async route => {
+      const order = `${app.server.address}/api/shop/order/cancels/901`
+      await page.request.put(order, { headers: { Authorization: 'phone' }, data: {} })
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await button(app, '确认支付').click()
+  await expect(page.getByText('付款没有完成')).toBeVisible()
 })
 
 test('a cancelled payment leaves the order unpaid, and its time runs out', async ({ app }) => {
@@ -215,9 +243,9 @@ test('customs wants both sides of a card, and the bank card pays with its code',
   await payByCard()
   await page.clock.runFor(12_000)
   await button(app, '不等了，返回').click()
-  await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
-  answer()
+  await expect(page.getByText('支付成功')).toBeVisible()
   await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
+  answer()
 })
 
 test('what is ordered with a group is picked up where one likes, for a deposit and later the rest', async ({ app }) => {
@@ -313,7 +341,7 @@ test('back from the pay page the same choice costs the same, and opens the order
   await expect(page.getByText('快点')).toBeVisible()
 })
 
-test('who left before his payment was answered hears that it arrived', async ({ app }) => {
+test('who leaves before his payment is answered hears at once that it has arrived', async ({ app }) => {
   const { page } = app
   await page.clock.install()
   await app.as('小满')
@@ -332,8 +360,6 @@ test('who left before his payment was answered hears that it arrived', async ({ 
   await paid
   await page.clock.runFor(12_000)
   await button(app, '不等了，返回').click()
-  await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
-  await page.clock.runFor(20_000)
   await expect(page.getByText('支付成功')).toBeVisible()
   await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
 })

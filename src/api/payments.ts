@@ -1,7 +1,7 @@
 import { call, LONGEST_PAYMENT } from '@/common/call'
 import { replaceParamVals } from '@/common/jumps'
 import { deleteObj } from '@/common/records'
-import type { OrderRequest } from './orders'
+import type { OrderKey, OrderRequest } from './orders'
 
 /** Where something is paid, and what follows: back to who opened it, or on to another page. */
 export interface PayPage {
@@ -21,9 +21,6 @@ export const payRoute = ({ callbackUrl, ...page }: PayPage) =>
     deleteObj({ ...page, callbackUrl: callbackUrl && encodeURIComponent(callbackUrl) }),
     '/order/pay/pay',
   )
-
-/** An order, or a main order that groups several. */
-export type OrderKey = { order_id: string | number } | { main_order_id: string | number }
 
 /** One way to pay in instalments; amounts in fen for each of them. */
 export interface Instalments {

@@ -133,9 +133,17 @@ export interface PointsOrder {
   refund_price?: number
 }
 
+type PaidPart = 'paid_price' | 'lack_price'
+
+/** What was paid of it and what is still due are only said of an order that is paid in parts. */
+const withParts = (order: Omit<PointsOrder, PaidPart> & Partial<Pick<PointsOrder, PaidPart>>): PointsOrder => {
+  const { actual_price, paid_price = 0, lack_price = actual_price - paid_price } = order
+  return { ...order, order_goods: order.order_goods ?? [], paid_price, lack_price }
+}
+
 export const getPointsOrder = (id: string) =>
-  call<{ data: PointsOrder }>('GET', `${SHOP}/product/order/detail/${id}`).then(
-    ({ data }) => data && { ...data, order_goods: data.order_goods ?? [] },
+  call<{ data: Parameters<typeof withParts>[0] }>('GET', `${SHOP}/product/order/detail/${id}`).then(
+    ({ data }) => data && withParts(data),
   )
 
 export const cancelPointsOrder = (id: number) => call('PUT', `${SHOP}/order/cancel/${id}`, {}, { isLoading: true })

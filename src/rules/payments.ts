@@ -52,6 +52,9 @@ export function signedFields(type: string, answer: PayAnswer): PayAnswer['sign']
   return isWhole ? { ...answer } : answer.sign
 }
 
+/** What these ways answer leads to the next step: without that nothing is paid. */
+export const hasNextStep = (type: string) => [...BY_WECHAT, 'alipay', 'ysepay_bank_card'].includes(type)
+
 const TICKETS = '99'
 const EXCHANGED = '9'
 

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { PayAnswer, PayRequest } from '@/api/payments'
 import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
@@ -7,15 +7,17 @@ import { device } from '@/kit/device'
 import { onShow, pageStack, topPage, usePage } from '@/kit/pages'
 import { readAsPaid } from '@/components/orders/useOrderOnce'
 import { useHere } from '@/composables/useHere'
-import { serviceOf, signedFields } from '@/rules/payments'
+import { hasNextStep, serviceOf, signedFields } from '@/rules/payments'
 import { useStore } from '@/store'
 
 interface Road {
   send: (request: PayRequest) => Promise<PayAnswer>
-  /** Whether it is paid after all, where the server can say so after a failure: an answer may have got lost. */
-  isPaid?: (reason: unknown) => Promise<boolean> | undefined
+  /** Asked after a failure, since an answer may have got lost, and for who doesn't wait for it. */
+  isPaid?: (reason?: unknown) => Promise<boolean | undefined> | undefined
   /** Said of what is paid. */
   done?: () => string
+  /** Names what is paid to who reads of it where something else is ordered or paid. */
+  name?: string
   /** The server has said that it is paid, and the buyer has read it. */
   paid: () => void
   /** It is paid, and the buyer has left before he read it. */
@@ -28,10 +30,11 @@ interface Road {
 
 /**
  * Sends a payment and follows what the answer asks for: a picture to be scanned, a code from the card's bank, the phone's
- * own payment service. Only an answer without any of these means that it is paid. Whoever has left the page meanwhile is
- * told how it ended, and stays where he is. Where his login had run out, it goes on after the next one.
+ * own payment service. Only where none of these is to follow does an answer mean that it is paid. Whoever leaves the page
+ * meanwhile is told how it stands, at once and when it has ended, and stays where he is. Where his login had run out, it
+ * goes on after the next one.
  */
-export function usePayment({ send, isPaid, done = () => '支付成功', ...road }: Road) {
+export function usePayment({ send, isPaid, done = () => '支付成功', name = '上一笔订单', ...road }: Road) {
   const page = usePage()
   const here = useHere()
   const isPaying = ref(false)
@@ -40,6 +43,11 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
   /** Names the card payment that waits for its code. */
   const paygate_biz_sn = ref('')
   const bank_detail = shallowRef<PayCard>()
+
+  const isLeft = () => !pageStack.includes(page)
+
+  /** Where another order is shown, it would be taken for that one's. */
+  const named = (text: string) => (topPage()?.query.order_id === page.query.order_id ? text : name + text)
 
   async function hand(provider: 'wxpay' | 'alipay', sign: NonNullable<PayAnswer['sign']>) {
     try {
@@ -56,14 +64,31 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
 
   /** A payment that ends elsewhere brings its own words, and what follows for who is still here. */
   async function succeed(text = done(), paid = road.paid) {
+    if (isTold) return
     // Behind another app nobody would read it.
     if (page === topPage()) await here()
-    alert.success(text, 2000)
+    alert.success(named(text), 2000)
     readAsPaid(page)
-    if (!pageStack.includes(page)) return road.left?.()
+    if (isLeft()) return road.left?.()
     await here()
     paid()
   }
+
+  /** Whether it is paid; nothing where nobody can say so. */
+  const look = async (reason?: unknown) => isPaid?.(reason)?.catch(() => undefined)
+  const UNKNOWN = '没有收到付款结果，请稍后查看是否已付款'
+
+  /** Whoever has left before the answer came has read that it is paid. */
+  let isTold = false
+
+  onBeforeUnmount(async () => {
+    if (!isPaying.value || !isLeft()) return
+    const isKnown = await look()
+    if (!isPaying.value) return
+    if (!isKnown) return alert.message(named(UNKNOWN))
+    await succeed()
+    isTold = true
+  })
 
   /** Nothing stands for what turned out to be paid. */
   async function ask(request: PayRequest) {
@@ -71,10 +96,9 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
       return await send(request)
     } catch (reason) {
       if (isForUsers(reason)) throw reason
-      const found = await (isPaid?.(reason)?.catch(() => 'unknown') ?? (isFinal(reason) ? undefined : 'unknown'))
-      if (found === true) return undefined
-      if (found === 'unknown') alert.message('没有收到付款结果，请稍后查看是否已付款')
-      else if (found === false && !isFinal(reason)) alert.message('付款没有完成，请重新支付')
+      const found = await look(reason)
+      if (found) return undefined
+      if (!isFinal(reason)) alert.message(named(found === undefined ? UNKNOWN : '付款没有完成，请重新支付'))
       throw reason
     }
   }
@@ -85,7 +109,10 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
     try {
       const answer = await ask(request)
       const sign = answer && signedFields(request.type, answer)
-      if (!answer?.qrcode && !answer?.bizResponseJson && !sign) return await succeed()
+      if (!answer?.qrcode && !answer?.bizResponseJson && !sign) {
+        if (answer && hasNextStep(request.type)) return void alert.message('支付没有成功，请重新支付')
+        return await succeed()
+      }
       await here()
       if (answer.qrcode) qrcode.value = answer.qrcode
       else if (answer.bizResponseJson) paygate_biz_sn.value = answer.bizResponseJson.paygateBizSn
@@ -114,5 +141,5 @@ export function usePayment({ send, isPaid, done = () => '支付成功', ...road 
     if (useStore().login) goOn?.()
   })
 
-  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, succeed, waitForLogin }
+  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, look, succeed, waitForLogin }
 }
