@@ -99,6 +99,19 @@ for (const callback of ['https://elsewhere.example/', '/app-update?obj={}']) {
   })
 }
 
+test('a link brings no update of its own, whatever page it opens first', async ({ app }) => {
+  const { page } = app
+  const update = '/app-update?obj={}'
+  await app.as('小满')
+  await app.open('/bodyFat/occupation/index', { callback: update })
+  await page.getByRole('button', { name: '下一步' }).click()
+  await expect(page).toHaveURL(/localhost:\d+\/pages\/index\/index$/)
+  await app.open('/order/pay/pay', { order_id: '901', callbackUrl: update })
+  await page.getByRole('button', { name: '确认支付' }).click()
+  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).click()
+  await expect(page).toHaveURL(/order\/list$/)
+})
+
 test('who logs in again goes on where he was, and somebody else finds nothing of his', async ({ app }) => {
   const { page } = app
   const revoke = async () =>
