@@ -19,7 +19,7 @@ import {
   seededSleep,
   type Portion,
   type StoredEntry,
-} from './checkInSeeds'
+} from './content/checkInSeeds'
 import { foodList, sportsAt } from './foods'
 import {
   body,

@@ -5,7 +5,6 @@ import { networkType } from '@/kit/network'
 import { inFront } from '@/kit/testing'
 import { useStore } from '@/store'
 import type { PagedList } from '@/store/services'
-import { latestOnly } from './latestOnly'
 import { useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
 
@@ -201,6 +200,21 @@ test('a list leaves nothing out after something in it was deleted', async () => 
   expect(load.mock.calls).toEqual([[1], [1], [2]])
 })
 
+test('a row that new ones have moved onto the next page comes once, and a page of such rows is passed over', async () => {
+  const { load, calls } = server<{ list: PagedList<object>; data: string }>()
+  const [entry, post, article] = [{ id: 1 }, { type: 2, circle_article_id: 1 }, { type: 1, article_id: 1 }]
+  const { items, data, state, next } = onPage(() => usePagedList(load))
+  await calls[0]!.answer({ list: listPage(1, 4, [entry, post]), data: '第一页' })
+  void next()
+  await calls[1]!.answer({ list: listPage(2, 4, [{ ...entry }, { ...post }]), data: '第二页' })
+  // Rows without an id are never the same.
+  await calls[2]!.answer({ list: listPage(3, 4, [{ ...post }, article, { name: '李' }]), data: '第三页' })
+  void next()
+  await calls[3]!.answer({ list: listPage(4, 4, [{ name: '李' }]), data: '第四页' })
+  expect(items.value).toEqual([entry, post, article, { name: '李' }, { name: '李' }])
+  expect([data.value, state.value]).toEqual(['第四页', 'noMore'])
+})
+
 test('a list leaves nothing out when more is deleted than answers come', async () => {
   const { load, calls } = server<PagedList<{ id: number }>>()
   const entries = (...ids: number[]) => ids.map(id => ({ id }))
@@ -218,14 +232,4 @@ test('a list leaves nothing out when more is deleted than answers come', async (
   expect(calls.slice(-3).map(call => call.with)).toEqual([[1], [2], [3]])
   for (const [place, call] of calls.slice(-3).entries()) await call.answer(listPage(place + 1, 2, pages[place]!))
   expect([items.value, state.value]).toEqual([entries(4, 5, 6, 7), 'noMore'])
-})
-
-test('only the answer to the latest choice arrives', async () => {
-  const { load, calls } = server<string>()
-  const choose = latestOnly(load)
-  const heard: string[] = []
-  for (const day of ['一', '二']) void choose(day).then(answer => heard.push(answer))
-  await calls[1]!.answer('周二')
-  await calls[0]!.answer('周一')
-  expect(heard).toEqual(['周二'])
 })

@@ -5,7 +5,7 @@ import { withoutLoginPage } from '@/common/retryQueue'
 import { networkType } from '@/kit/network'
 import { onShow, usePage } from '@/kit/pages'
 import { useStore } from '@/store'
-import { turns } from './latestOnly'
+import { turns } from './turns'
 
 export interface LoadOptions {
   /** A choice of day, tab or filter: after a change the data are loaded anew and the earlier ones don't stay. */

@@ -1,23 +1,42 @@
-import { ref, shallowRef, type Ref } from 'vue'
+import { ref, shallowRef, toRaw, type Ref } from 'vue'
 import { isForUsers } from '@/common/call'
 import { noPage, type PagedList } from '@/store/services'
-import { turns } from './latestOnly'
+import { turns } from './turns'
 import { keepLoaded, logFault, type LoadOptions } from './useLoad'
 
-const idOf = (item: unknown) => (item as { id?: number }).id
+/** The names under which lists tell their rows apart. */
+const IDS = ['id', 'circle_article_id', 'article_id', 'user_id'] as const
+
+/** What a row is known by, if it has an id: a post and an article may have the same number. */
+function nameOf(item: unknown) {
+  const row = Object(item) as Partial<Record<(typeof IDS)[number] | 'type', unknown>>
+  const id = IDS.find(id => row[id])
+  return id && `${row.type} ${id} ${row[id]}`
+}
+
+/** A page, alone or with what the server says beside it. */
+type Answer<Item, Beside> = PagedList<Item> | { list?: PagedList<Item>; data?: Beside }
+
+function partsOf<Item, Beside>(answer: Answer<Item, Beside> | undefined) {
+  const isList = !answer || Array.isArray(answer.data)
+  const { list, data } = (isList ? { list: answer } : answer) as { list?: PagedList<Item>; data?: Beside }
+  return { list: list ?? noPage<Item>(), data }
+}
 
 /** "more": a further page can be asked for. */
 export type ListState = 'more' | 'loading' | 'noMore'
 
 /**
  * A list that the server hands out page by page. `reload` starts again with page 1; `next` brings the next page, or the
- * one that failed. A `LoadMore` under the list asks for it in time. `remove` is for what one deletes. `outdated` items belong to an earlier choice.
+ * one that failed. A `LoadMore` under the list asks for it in time. `remove` is for what one deletes. `outdated` items
+ * belong to an earlier choice. `data` is what came beside the latest page.
  */
-export function usePagedList<Item>(
-  load: (page: number) => Promise<PagedList<Item> | undefined>,
+export function usePagedList<Item, Beside = undefined>(
+  load: (page: number) => Promise<Answer<Item, Beside> | undefined>,
   options: LoadOptions = {},
 ) {
   const items = ref([]) as Ref<Item[]>
+  const data = shallowRef<Beside>()
   const state = ref<ListState>('loading')
   const error = shallowRef<unknown>()
   const outdated = ref(false)
@@ -39,17 +58,26 @@ export function usePagedList<Item>(
     const first = Math.max(1, Math.min(page, lastPage + 1 - Math.ceil(dropped / perPage)))
     try {
       const pages = Array.from({ length: page - first + 1 }, (_, place) => load(first + place))
-      const lists = (await Promise.all(pages)).map(list => list ?? noPage<Item>())
+      const answers = (await Promise.all(pages)).map(partsOf<Item, Beside>)
       if (!isLatest()) return
-      const data = lists.flatMap(list => list.data ?? []).filter(item => item !== null)
-      const known = new Set(dropped ? items.value.map(idOf) : [])
-      items.value = first === 1 ? data : [...items.value, ...data.filter(item => !known.has(idOf(item)))]
-      const { data: latest = [], per_page, next_page_url, ...at } = lists.at(-1)!
+      const isNew = first === 1
+      // What has come on top meanwhile has moved earlier rows onto this page.
+      const known = new Set(isNew ? [] : toRaw(items.value).map(nameOf))
+      const rows = answers
+        .flatMap(({ list }) => list.data ?? [])
+        .filter(row => row !== null && !(nameOf(row) && known.has(nameOf(row))))
+      if (isNew) items.value = rows
+      else items.value.push(...rows)
+      const { list, data: beside } = answers.at(-1)!
+      const { data: latest = [], per_page, next_page_url, ...at } = list
       const { current_page = page, last_page = next_page_url ? Infinity : 0 } = at
+      data.value = beside
       lastPage = page
       perPage = Number(per_page) || 1
       hasMore = latest.length > 0 && Number(current_page) < Number(last_page)
       dropped = 0
+      // The end of the list is where it was: nobody would ask for more.
+      if (!rows.length && hasMore) return void (await fetch(page + 1))
     } catch (reason) {
       logFault(reason)
       if (!isLatest()) return
@@ -100,5 +128,5 @@ export function usePagedList<Item>(
     outdated.value = items.value.length > 0
     startAnew()
   })
-  return { items, state, error, outdated, reload, next, remove }
+  return { items, data, state, error, outdated, reload, next, remove }
 }

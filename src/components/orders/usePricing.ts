@@ -3,7 +3,7 @@ import { alert } from '@/common/alert'
 import { isFinal } from '@/common/call'
 import { backPage } from '@/kit/pages'
 import type { ApiResponse } from '@/store/services'
-import { turns } from '@/composables/latestOnly'
+import { turns } from '@/composables/turns'
 import { useHere } from '@/composables/useHere'
 import { useLoad } from '@/composables/useLoad'
 

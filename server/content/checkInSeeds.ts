@@ -1,7 +1,7 @@
-import { BREAKFAST, LUNCH, SPORT } from './checkInKinds'
-import { foodList, sportsAt } from './foods'
-import { DAY, dayOf, HOUR, startOfDay } from './frame'
-import { XIAOMAN, ZHOU } from './people'
+import { BREAKFAST, LUNCH, SPORT } from '../checkInKinds'
+import { foodList, sportsAt } from '../foods'
+import { DAY, dayOf, HOUR, startOfDay } from '../frame'
+import { XIAOMAN, ZHOU } from '../people'
 
 /** What people have recorded by the time the server starts, and what plans propose. */
 
