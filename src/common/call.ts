@@ -60,7 +60,7 @@ export function answerOf<Body>(
     send({
       successFun: resolve,
       errorFun: (body, status) => {
-        const error_msg = body.error_msg || noReason
+        const error_msg = body.error_msg || (isTold(body) ? '' : noReason)
         if (!quiet) alert.error(error_msg)
         reject({ ...body, status, error_msg })
       },
