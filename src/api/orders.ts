@@ -154,9 +154,12 @@ export interface CreatedOrder {
   /** Groups what several sellers send. */
   main_order_id?: number
   order_id: number
-  order_sn: string
+  /** By this who stands in line asks for his order. */
+  order_sn?: string
   /** False: nothing is left to pay. */
   need_pay?: boolean
+  /** Something can be sent to its address. */
+  is_verify_address?: 0
 }
 
 /** For one order card: what the buyer tells its seller. */
@@ -256,6 +259,8 @@ export interface Parcel {
 
 export interface ShopOrder {
   id: number
+  /** Groups what several sellers send. */
+  main_order_id?: number
   order_sn: string
   /** As `orderStatus` names them. */
   status: number

@@ -70,7 +70,7 @@ export const pricePackage = (request: PackageRequest) =>
 
 /** Why nothing can be sent to an address. */
 export interface AddressRefusal {
-  is_verify_address: number
+  is_verify_address: 1
   verify_address_msg: string
 }
 

@@ -63,6 +63,8 @@ export interface TicketRequest {
   num: number
   /** 1: the education fund pays. */
   is_education_buy: 0 | 1
+  /** That of the page that sends it. */
+  request_no: string
 }
 
 export const orderTickets = (id: string, form: TicketRequest) =>

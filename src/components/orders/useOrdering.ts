@@ -1,4 +1,3 @@
-import type { Ref } from 'vue'
 import { getWholeOrder, type CreatedOrder } from '@/api/orders'
 import { payRoute } from '@/api/payments'
 import { alert } from '@/common/alert'
@@ -10,9 +9,7 @@ import { saysNo } from '@/rules/answers'
 import { useOrderOnce, type OrderOnce } from './useOrderOnce'
 import { useQueuedOrder } from './useQueuedOrder'
 
-interface Options extends Pick<OrderOnce, 'goods' | 'newest' | 'partsOf' | 'cancel' | 'isSingle'> {
-  /** Where it goes. */
-  address: Ref<unknown>
+interface Options extends OrderOnce {
   /** The order is made later: its buyer stands in line. */
   isQueued?: boolean
   /** What isn't paid now is paid once the group has closed. */
@@ -27,14 +24,13 @@ interface Options extends Pick<OrderOnce, 'goods' | 'newest' | 'partsOf' | 'canc
 
 /** Creates an order, once, and puts the page that pays it in this one's place. */
 export function useOrdering({
-  address,
   isQueued,
   isWithGroup,
   tongue_diagnosis_id,
   done = '操作成功',
   payPage = order => payRoute({ ...order, tongue_diagnosis_id }),
   listPage = '/order/list',
-  ...more
+  ...options
 }: Options) {
   const here = useHere()
   const queuedOrder = useQueuedOrder()
@@ -47,7 +43,7 @@ export function useOrdering({
   }
 
   async function goOn({ main_order_id, order_id, order_sn, need_pay }: CreatedOrder) {
-    if (isQueued) {
+    if (isQueued && order_sn) {
       const queued = await queuedOrder(order_sn)
       await here()
       if (queued) return replacePage(payPage({ order_id: queued }))
@@ -68,18 +64,9 @@ export function useOrdering({
     return replacePage(payPage(order))
   }
 
-  return useOrderOnce<CreatedOrder>(
-    async created => {
-      await goOn(created)
-      // As long as this page stays, the order is the same.
-      chosenAddress.drop()
-      if (isWithGroup) cache.del('group_share_id')
-    },
-    {
-      ...more,
-      address,
-      listPage,
-      idOf: ({ order_id, order_sn }) => (isQueued ? queuedOrder(order_sn) : order_id),
-    },
-  )
+  return useOrderOnce(async created => {
+    await goOn(created)
+    chosenAddress.drop()
+    if (isWithGroup) cache.del('group_share_id')
+  }, options)
 }

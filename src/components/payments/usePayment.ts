@@ -5,7 +5,6 @@ import { alert } from '@/common/alert'
 import { isFinal, isForUsers } from '@/common/call'
 import { device } from '@/kit/device'
 import { onShow, pageStack, topPage, usePage } from '@/kit/pages'
-import { readAsPaid } from '@/components/orders/useOrderOnce'
 import { useHere } from '@/composables/useHere'
 import { hasNextStep, serviceOf, signedFields } from '@/rules/payments'
 import { useStore } from '@/store'
@@ -58,7 +57,6 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
       return road.unpaid?.()
     }
     alert.success('操作成功')
-    readAsPaid(page)
     road.handedOver()
   }
 
@@ -68,7 +66,6 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     // Behind another app nobody would read it.
     if (page === topPage()) await here()
     alert.success(named(text), 2000)
-    readAsPaid(page)
     if (isLeft()) return road.left?.()
     await here()
     paid()
