@@ -2,7 +2,7 @@ import type { FlashOrder } from '../src/api/flashSales'
 import type { OrderRequest } from '../src/api/orders'
 import { body, ok, subject, type Call, type Sent } from './frame'
 import { flashSaleOf } from './goods'
-import { create, identityOf } from './orderConfirm'
+import { create, identityOf, quote } from './orderConfirm'
 import { isFirst, price, sumOf } from './pricing'
 
 // What is bought at once in a flash sale, without waiting in a line.
@@ -17,10 +17,11 @@ const formOf = async (c: Call): Promise<Sent<OrderRequest>> => ({
 export const flashSales = subject()
 
 flashSales.post('/api/seckill/order/confirms/:id', async c => {
-  const { person, lines, groups } = price(c, await formOf(c))
+  const form = await formOf(c)
   const real_name = identityOf(c)
-  return c.json(
-    ok<FlashOrder>({
+  const ask = (): FlashOrder => {
+    const { person, lines, groups } = price(c, form)
+    return {
       goods_price: sumOf(groups, 'goods_price'),
       express_price: sumOf(groups, 'express_price'),
       actual_price: sumOf(groups, 'actual_price'),
@@ -34,8 +35,9 @@ flashSales.post('/api/seckill/order/confirms/:id', async c => {
         buy_num: num,
       })),
       ...(real_name && { real_name }),
-    }),
-  )
+    }
+  }
+  return c.json(ok(quote(c, form, ask)))
 })
 
 flashSales.post('/api/seckill/orders/:id', async c => c.json(ok(create(c, await formOf(c)))))

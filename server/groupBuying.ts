@@ -89,7 +89,7 @@ const WHY_NOT: Record<number, string | undefined> = {
   1: '非活动用户，无法参与',
   2: '活动已上限',
   3: '此拼团正参与中',
-  4: '您已有这笔订单未支付，请前往支付',
+  4: '您已参加此拼团',
 }
 
 /** 0: this person may join. */

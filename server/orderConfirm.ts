@@ -31,10 +31,12 @@ import {
   confirmBooking,
   emptyBasket,
   isPickedUp,
+  type Booking,
 } from './groupBookings'
 import { joining } from './groupBuying'
 import {
   addOrder,
+  canCancel,
   CANCELLED,
   currentOrders,
   INTO_STOCK,
@@ -67,6 +69,7 @@ import {
   type Terms,
 } from './pricing'
 import { isMobile } from './sms'
+import { orTellWhy, priceAgain } from './waitingOrders'
 import { paperAddress, paperPath, uploadedAddress } from './uploads'
 import { part } from './world'
 
@@ -192,16 +195,50 @@ function bindPhone(c: Call, form: Sent<OrderRequest>, phone?: string) {
   if (phone && Number(form.is_bind_address_phone) === 1 && !person.phone && !findByPhone(c, phone)) person.phone = phone
 }
 
-/** What the buyer tells of himself. */
-const ABOUT_BUYER = ['bind_phone', 'is_bind_address_phone', 'name', 'idcard', 'photo_front', 'photo_back'] as const
+/** What the buyer tells of himself, and what led him here. */
+const BESIDE = [
+  ...['provider', 'bind_phone', 'is_bind_address_phone', 'name', 'idcard', 'photo_front', 'photo_back'],
+  ...['type', 'ismain', 'shop_type', 'share_from', 'tongue_diagnosis_id', 'is_tongue_diagnosis'],
+]
+
+/** What is chosen on the page that confirms the order: some of it is sent only with the order. */
+const CHOSEN = [
+  ...['device', 'express', 'user_address_id', 'address_id', 'adderss_id', 'pick_up_address_id', 'self_mention_id'],
+  ...['coupon_id', 'user_coupon_id', 'is_integral_deduct', 'goods_models'],
+]
+
+/** The same for the same values, in whichever order and form they were sent. */
+const told = (form: object, without: string[]) =>
+  fingerprint(
+    Object.entries(form)
+      .filter(([field, value]) => !without.includes(field) && value && value !== '0')
+      .map(([field, value]) => [field, typeof value === 'object' ? value : String(value)])
+      .sort(([one], [other]) => (one! < other! ? -1 : 1)),
+  )
 
 /**
  * Tells the same order from another one. Its remark doesn't make it another, nor does a corrected address or what the
  * buyer tells of himself; in another province the way costs more.
  */
-export function wantedAgain({ provider: _remarks, ...form }: Sent<OrderRequest>, address?: Address) {
-  for (const field of ABOUT_BUYER) delete form[field]
-  return fingerprint({ ...form, province: address?.province })
+export const wantedAgain = (form: Sent<OrderRequest>, address?: Address) =>
+  told({ ...form, province: address?.province }, BESIDE)
+
+const goodsIn = (form: Sent<OrderRequest>) => told(form, [...BESIDE, ...CHOSEN])
+const placeOf = (address?: Address) => address && `${address.province} ${address.id}`
+
+/** Asks for a price. An order that waits for its money is the same as far as its buyer has chosen by now. */
+export function quote<Answer>(c: Call, form: Sent<OrderRequest>, ask: (usualCoupon?: number) => Answer) {
+  const [goods, place] = [goodsIn(form), placeOf(addressOf(c, form))]
+  // Who has taken none can still take that of the same order.
+  const coupon = Number(form.coupon_id ?? form.user_coupon_id)
+  const same = mine(c, state(c, mainOrders)).findLast(
+    one =>
+      one.goods === goods &&
+      (!place || one.place === place) &&
+      (!coupon || one.coupon_id === coupon) &&
+      partsOf(c, one).every(({ status }) => status === UNPAID),
+  )
+  return priceAgain(c, same ? partsOf(c, same) : [], () => ask(same?.coupon_id))
 }
 
 /** Who orders the same once more may have corrected address and remark meanwhile. */
@@ -224,7 +261,6 @@ export function supervisorFor(c: Call, value: unknown) {
   return inviterFor(c, person, one => one === found)
 }
 
-/** Everything is checked before anything changes: an order comes into being wholly or not at all. */
 export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms, twice = TWICE): CreatedOrder {
   const person = user(c)
   const now = Date.now()
@@ -243,9 +279,14 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
     correct(partsOf(c, again), form, deliveredTo)
     return createdOrder(c, again)
   }
+  return orTellWhy(c, () => createAnew(c, form, request, termsOf?.()))
+}
 
+/** Everything is checked before anything changes: an order comes into being wholly or not at all. */
+function createAnew(c: Call, form: Sent<OrderRequest>, request: string, terms?: Terms): CreatedOrder {
+  const person = user(c)
+  const now = Date.now()
   if (!isWholePack(form)) throw new Refusal('请选满3件')
-  const terms = termsOf?.()
   const priced = price(c, form, terms)
   const { address, isFetched, lines, groups, coupon, code } = priced
   const point = isFetched ? pointNamed(form.self_mention_id ?? form.pick_up_address_id) : undefined
@@ -274,6 +315,8 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
     request,
     coupon_id: held?.id ?? 0,
     exchange_code: code?.code ?? '',
+    goods: goodsIn(form),
+    place: placeOf(addressOf(c, form)),
   }
   state(c, mainOrders).push(main)
   groups.forEach((group, place) => {
@@ -310,26 +353,26 @@ const createdBooking = ({ id, order_sn, total_deposit }: StoredOrder): CreatedOr
   need_pay: total_deposit! > 0,
 })
 
-/**
- * An order with a group. Two taps make one: the first has emptied the basket, and the second gets the same order. The
- * calls have different names for the place that it goes to.
- */
+/** An order with a group names no goods: it is the same again only where its basket has been empty since then. */
+const bookedBefore = (c: Call, booking: Booking) =>
+  basketOf(c, booking).length
+    ? undefined
+    : mine(c, currentOrders(c)).findLast(order => order.group_booking_id === booking.id && canCancel(order))
+
+/** The calls have different names for the place that it goes to. */
 function book(c: Call, form: Sent<OrderRequest>, to: { address_id: unknown; point_id: unknown }): CreatedOrder {
   const person = user(c)
   const booking = bookingNamed(c, form.group_booking_id)
-  const again = mine(c, currentOrders(c)).findLast(
-    ({ group_booking_id, status, paid_deposit }) =>
-      group_booking_id === booking.id && status === UNPAID && !paid_deposit,
-  )
+  const again = bookedBefore(c, booking)
   const point = isPickedUp(booking) ? pointNamed(to.point_id) : undefined
   const address = addressOf(c, { address_id: to.address_id })
-  if (again && !basketOf(c, booking).length) {
+  if (again) {
     correct([again], form, address)
     if (point) again.self_mention_id = point.id
     return createdBooking(again)
   }
 
-  const lines = bookedLines(c, booking)
+  const lines = orTellWhy(c, () => bookedLines(c, booking))
   if (!point && !address) throw new Refusal('请选择地址')
   const place = point ? { self_mention_id: point.id } : { address: writtenAddress(address!) }
   const { goods_price, express_price, total_deposit } = bookedPrice(booking, lines)
@@ -366,7 +409,7 @@ export const orderConfirm = subject()
 orderConfirm.post('/api/shop/order/confirm', async c => {
   const form = await body<OrderRequest>(c)
   const real_name = identityOf(c)
-  return c.json(ok(confirmed(c, form, real_name)))
+  return c.json(ok(quote(c, form, usualCoupon => confirmed(c, form, usualCoupon, real_name))))
 })
 
 /** The pages that can also send things to a pick-up point name the phone's other platform. */
@@ -405,7 +448,9 @@ orderConfirm.post('/api/shop/orders', async c => {
 
 orderConfirm.post('/api/group/booking/goods/order/confirms', async c => {
   const form = await body<OrderRequest>(c)
-  return c.json(ok(confirmBooking(c, bookingNamed(c, form.group_booking_id), addressOf(c, form))))
+  const booking = bookingNamed(c, form.group_booking_id)
+  const same = bookedBefore(c, booking)
+  return c.json(ok(priceAgain(c, same ? [same] : [], () => confirmBooking(c, booking, addressOf(c, form)))))
 })
 
 orderConfirm.post('/api/group/booking/goods/orders', async c => {

@@ -106,10 +106,15 @@ orderSubject.get('/api/agency/orders/:id', c => {
 /** A phone whose clock says that the time to pay is over changes nothing: the server's own has closed the order, or not. */
 async function cancel(c: Call) {
   const { is_pay_timeout } = await body<{ is_pay_timeout: number }>(c)
-  if (!flag(is_pay_timeout)) moveOrder(c, ownOrder(c), CANCELLED)
+  if (!flag(is_pay_timeout)) {
+    const order = ownOrder(c)
+    if (order.paid_deposit) throw new Refusal('预付款已支付，不能取消订单')
+    moveOrder(c, order, CANCELLED)
+    return c.json(ok())
+  }
   // Whoever has sold it, or has brought its buyer, may say so, too.
-  else if ((soldOrder(c) ?? soldOrder(c, promotedOrders(c)) ?? ownOrder(c)).status === UNPAID)
-    throw new Refusal('订单还没有超时')
+  const order = soldOrder(c) ?? soldOrder(c, promotedOrders(c)) ?? ownOrder(c)
+  if (order.status === UNPAID) throw new Refusal('订单还没有超时')
   return c.json(ok())
 }
 orderSubject.put('/api/shop/order/cancels/:id', cancel)

@@ -131,6 +131,9 @@ export interface MainOrder {
   /** The held coupon that was used; 0 none. */
   coupon_id: number
   exchange_code: string
+  /** What was bought, and where it goes; older ones don't say so. */
+  goods?: string
+  place?: string
 }
 
 export const orders = part('orders', seededOrders, 2)
@@ -381,6 +384,10 @@ payable('order', {
     ),
 })
 
+/** A paid deposit holds its buyer to what he has ordered with others. */
+export const canCancel = ({ status, paid_deposit }: Pick<StoredOrder, 'status' | 'paid_deposit'>) =>
+  status === UNPAID && !paid_deposit
+
 // What the app asks for
 
 export function shownOrder(
@@ -396,7 +403,7 @@ export function shownOrder(
     ...(self_mention_id && { self_mention: shownPoint(c, self_mention_id) }),
     paid_price: order.pay_time ? order.actual_price : (order.paid_deposit ?? 0),
     express_status: expresses.length ? 2 : 0,
-    can_cancel: Number(status === UNPAID && !order.paid_deposit),
+    can_cancel: Number(canCancel(order)),
     can_receipt: Number(status === SENT || status === AT_POINT),
     is_allow_aftersales: Number(!canClaim),
     order_goods: bought(order).map(line => ({

@@ -46,7 +46,9 @@ test('a flash sale stops at what one person may buy in all, and a cancelled orde
   expect((await buy(3)).body.error_msg).toBe('秒杀商品每人限购2件')
   const { order_id } = (await buy(2)).body.data
   expect((await orderOf(order_id)).goods_price).toBe(2 * 2990)
-  expect((await buy(1)).body.error_msg).toContain('你已经买了2件，其中2件还没有付款')
+  expect((await buy(1)).body.error_msg).toBe(
+    '秒杀商品每人限购2件，你已经买了2件。你有订单还没有付款，请到订单列表付款或取消',
+  )
   await phone.put(`/api/shop/order/cancels/${order_id}`, {})
   expect((await buy(1)).body.error_msg).toBe('ok')
 })
@@ -77,7 +79,7 @@ test('the first pack is cheap once, whole, and only for whoever has bought nothi
     goods_price: 2970,
     goods: [{ num: 3, goods_model_name: '草莓味×2 抹茶味×1' }],
   })
-  expect((await order(3)).body.error_msg).toBe('首单特惠只限第一次下单')
+  expect((await order(3)).body.error_msg).toBe('首单特惠只限第一次下单。你有订单还没有付款，请到订单列表付款或取消')
 })
 
 test('points pay a tenth of what is fetched, and come back with a cancelled order', async () => {

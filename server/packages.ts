@@ -11,7 +11,7 @@ import type {
 import { troubleWith } from './addresses'
 import { body, DAY, entries, ok, okList, Refusal, state, subject, visitor, whole, type Call, type Sent } from './frame'
 import { FIRST_ORDER, findGoods, homeOffers } from './goods'
-import { create } from './orderConfirm'
+import { create, quote } from './orderConfirm'
 import { pointsOffer, sellerName } from './pickUpConfirm'
 import { still } from './pictureAddress'
 import { addressOf, costOf, isFirst, price, sumOf, type Line, type Terms } from './pricing'
@@ -149,9 +149,10 @@ packageSubject.get('/api/agency/goods/combination/packages/:id', c => {
 
 packageSubject.post('/api/agency/order/combination/packages/confirm', async c => {
   const form = await body<PackageRequest>(c)
-  const { groups } = price(c, form, { lines: chosenOf(c, packageNamed(c, form.package_id).groups, form.goods) })
-  const express_price = sumOf(groups, 'express_price')
-  return c.json(ok({ total_price: sumOf(groups, 'actual_price'), express_price }))
+  const { groups } = quote(c, form, () =>
+    price(c, form, { lines: chosenOf(c, packageNamed(c, form.package_id).groups, form.goods) }),
+  )
+  return c.json(ok({ total_price: sumOf(groups, 'actual_price'), express_price: sumOf(groups, 'express_price') }))
 })
 
 homeOffers.set('combination_package', c =>
@@ -239,8 +240,10 @@ function bagTerms(c: Call, { comb_id, num }: Sent<GiftBagRequest>) {
 
 packageSubject.post('/api/goods_joint/order/pre', async c => {
   const form = await body<GiftBagRequest>(c)
-  const { bag, count, terms } = bagTerms(c, form)
-  const priced = price(c, form, terms)
+  const { bag, count, priced } = quote(c, { ...form, num: form.num || 1 }, () => {
+    const { terms, ...more } = bagTerms(c, form)
+    return { ...more, priced: price(c, form, terms) }
+  })
   const { lines, groups, isFetched } = priced
   const comb_total_price = sumOf(groups, 'goods_price')
   const list: GiftBagGroup[] = groups.map(({ provider_template_id }) => ({

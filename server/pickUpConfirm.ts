@@ -1,6 +1,7 @@
 import type { FlatCoupon, PickUpGroup, PickUpOrder, PointsOffer } from '../src/api/pickUpOrders'
 import type { OrderRequest, UsableCoupon } from '../src/api/orders'
 import { body, ok, okList, subject } from './frame'
+import { quote } from './orderConfirm'
 import { price, sumOf } from './pricing'
 
 // What an order costs that can be fetched at a point and partly paid with points.
@@ -26,7 +27,7 @@ export const pickUpConfirm = subject()
 
 pickUpConfirm.post('/api/shop/confirm/orders', async c => {
   const form = await body<OrderRequest>(c)
-  const priced = price(c, form, { takesPoints: true })
+  const priced = quote(c, form, () => price(c, form, { takesPoints: true }))
   const { groups, coupons } = priced
   const list = groups.map(({ provider_template_id, lines }): PickUpGroup => ({
     provider_name: sellerName(provider_template_id),

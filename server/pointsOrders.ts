@@ -32,6 +32,7 @@ import { move } from './ledger'
 import { correct, SOLD_OUT, standInLine, wantedAgain } from './orderConfirm'
 import {
   addOrder,
+  canCancel,
   CANCELLED,
   currentOrders,
   DONE,
@@ -51,6 +52,7 @@ import { changePointsStock, CODES, findPointsCoupon, findPointsGoods, leftFor, r
 import { addressOf, farFreight, noteFor } from './pricing'
 import { isMobile, sendVoucher } from './sms'
 import { payOrExamine } from './transfers'
+import { orTellWhy, priceAgain } from './waitingOrders'
 import { part } from './world'
 
 /** The template of what the house itself sends. */
@@ -78,19 +80,19 @@ function priced(c: Call, form: Sent<PointsRequest>) {
   return { goods, sku, num, limit, isCodes, address, express_price }
 }
 
-/** Everything is checked before points are taken, and they are taken before anything else changes. */
+/** What one exchanges with points is found here. */
+const RECORDS = '兑换记录'
+
 function create(c: Call, form: Sent<PointsRequest>): CreatedPointsOrder {
-  const { id: user_id } = user(c)
   const { request_no, ...wanted } = form
   const deliveredTo = addressOf(c, form)
   const request = wantedAgain(wanted, deliveredTo)
   const again = mine(c, currentOrders(c)).find(
     order =>
       order.request === request &&
-      Date.now() - order.created_at < ASKED_AGAIN &&
-      !isOver(order) &&
       // Who has paid for it knows that he has it, and wants another one.
-      order.pay_method === undefined,
+      (canCancel(order) ||
+        (Date.now() - order.created_at < ASKED_AGAIN && !isOver(order) && order.pay_method === undefined)),
   )
   if (again) {
     // Only the page that made it asks for an answer that got lost.
@@ -100,6 +102,12 @@ function create(c: Call, form: Sent<PointsRequest>): CreatedPointsOrder {
     correct([again], form, deliveredTo)
     return created(again)
   }
+  return orTellWhy(c, () => createAnew(c, form, request), RECORDS)
+}
+
+/** Everything is checked before points are taken, and they are taken before anything else changes. */
+function createAnew(c: Call, form: Sent<PointsRequest>, request: string): CreatedPointsOrder {
+  const { id: user_id } = user(c)
   const { goods, sku, num, isCodes, address, express_price } = priced(c, form)
   const phone = text(form.phone, 20)
   if (isCodes && !isMobile(phone)) throw new Refusal('请输入正确的手机号')
@@ -112,7 +120,7 @@ function create(c: Call, form: Sent<PointsRequest>): CreatedPointsOrder {
     user_id,
     type: FOR_POINTS,
     request,
-    request_no: text(request_no),
+    request_no: text(form.request_no),
     integral_deduction,
     express_price,
     ...(form.seckill_id ? { seckill_id: Number(form.seckill_id) } : {}),
@@ -277,7 +285,16 @@ const ownOrder = (c: Call, id = c.req.param('id')) => own(c, exchanged(c), id)
 export const pointsOrders = subject()
 
 pointsOrders.post('/api/integral/shop/integral/confirm/orders', async c => {
-  const { goods, sku, num, limit, isCodes, express_price } = priced(c, await body<PointsRequest>(c))
+  const form = await body<PointsRequest>(c)
+  const same = mine(c, exchanged(c)).filter(
+    ({ status, paid_deposit, goods: [line] }) =>
+      canCancel({ status, paid_deposit }) &&
+      line!.goods_id === Number(form.product_id) &&
+      line!.goods_sku_id === Number(form.product_sku_id ?? line!.goods_sku_id) &&
+      line!.num === Number(form.num),
+  )
+  const ask = () => priced(c, form)
+  const { goods, sku, num, limit, isCodes, express_price } = priceAgain(c, same.slice(-1), ask, RECORDS)
   const data: Omit<PricedPoints, 'list'> = {
     is_electronic_card_coupons: Number(isCodes),
     total_price: sku.unit_price * num + express_price,

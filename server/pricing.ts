@@ -9,7 +9,7 @@ import { entries, flag, mine, Refusal, state, text, user, visitor, whole, type C
 import { canBuy, FIRST_ORDER, flashSaleOf, personalFacts, type StoredGoods } from './goods'
 import { priceInTeam } from './groupBuying'
 import { balanceOf } from './ledger'
-import { currentOrders, FOR_POINTS, isOver, UNPAID, type StoredOrder } from './orders'
+import { currentOrders, FOR_POINTS, isOver, UNPAID } from './orders'
 import { still } from './pictureAddress'
 
 // What an order costs. The page that confirms it and the order itself are priced by the same sums; of what the app
@@ -127,14 +127,11 @@ function flashPrice(c: Call, form: Sent<OrderRequest>, { id }: StoredGoods, num:
   const orders = mine(c, currentOrders(c)).filter(
     order => order.seckill_id === sale.seckill.id && order.created_at >= start_time && !isOver(order),
   )
-  const piecesIn = (some: StoredOrder[]) =>
-    some.flatMap(({ goods }) => goods).reduce((sum, line) => sum + (line.goods_id === id ? line.num : 0), 0)
-  const bought = piecesIn(orders)
+  const bought = orders
+    .flatMap(({ goods }) => goods)
+    .reduce((sum, line) => sum + (line.goods_id === id ? line.num : 0), 0)
   if (limit_num && num + bought > limit_num) {
-    const unpaid = piecesIn(orders.filter(({ status }) => status === UNPAID))
-    const known = bought ? `，你已经买了${bought}件` : ''
-    const waiting = unpaid ? `，其中${unpaid}件还没有付款，请到订单列表付款` : ''
-    throw new Refusal(`秒杀商品每人限购${limit_num}件${known}${waiting}`)
+    throw new Refusal(`秒杀商品每人限购${limit_num}件${bought ? `，你已经买了${bought}件` : ''}`)
   }
   return sale.seckill_sku[0]!.price.member_price
 }
@@ -231,8 +228,9 @@ export function addressOf(c: Call, { user_address_id, adderss_id, address_id }: 
 
 /** What an order is priced by beside its form. */
 export interface Terms {
-  /** The best coupon is taken, as long as the buyer hasn't chosen. */
+  /** The best coupon is taken, as long as the buyer hasn't chosen; or that of the same order, which may have none. */
   choosesCoupon?: boolean
+  usualCoupon?: number
   /** What is bought where the form names neither goods nor cart: a package, which costs what it costs. */
   lines?: Line[]
   /** Whose price it has, where that depends on the level. */
@@ -286,7 +284,7 @@ export function price(c: Call, form: Sent<OrderRequest>, terms: Terms = {}) {
   const coupon = hasChosen
     ? coupons.find(({ id }) => id === Number(wantedId))
     : terms.choosesCoupon
-      ? coupons[0]
+      ? coupons.find(({ id }) => id === (terms.usualCoupon ?? id))
       : undefined
   // The price that the buyer has seen holds only with it.
   if (hasChosen && Number(wantedId) && !coupon) throw new Refusal('优惠券不能用于这笔订单，请重新选择')
@@ -377,8 +375,13 @@ const confirmLine = (c: Call, { goods, sku, num, price, cart_id, goods_model_nam
 })
 
 /** As the page shows it that confirms the order. */
-export function confirmed(c: Call, form: Sent<OrderRequest>, real_name?: PricedOrder['real_name']): PricedOrder {
-  const priced = price(c, form, { choosesCoupon: true })
+export function confirmed(
+  c: Call,
+  form: Sent<OrderRequest>,
+  usualCoupon?: number,
+  real_name?: PricedOrder['real_name'],
+): PricedOrder {
+  const priced = price(c, form, { choosesCoupon: true, usualCoupon })
   const { person, address, lines, groups, coupons, coupon } = priced
   const { gifts, more } = giftsFor(c, priced)
   const total = (field: Parameters<typeof sumOf>[1]) => sumOf(groups, field)

@@ -17,7 +17,7 @@ import { troubleWith } from './addresses'
 import { RATES } from './benefits'
 import { body, entries, mine, ok, okList, paged, Refusal, subject, user, visitor, type Call, type Sent } from './frame'
 import { atRate, findGoods } from './goods'
-import { create, supervisorFor } from './orderConfirm'
+import { create, quote, supervisorFor } from './orderConfirm'
 import { currentOrders, INTO_STOCK } from './orders'
 import { chosenOf, shortGroups, shownGroup, type Offer, type OfferGroup } from './packages'
 import { RESELLER } from './people'
@@ -146,18 +146,19 @@ const retailTerms = (c: Call, form: Sent<RetailRequest>): Terms => ({
 
 restocking.post('/api/agency/order/retail/mix/confirm', async c => {
   const form = await body<RetailRequest>(c)
-  const priced = price(c, form, { ...retailTerms(c, form), choosesCoupon: true })
-  const { groups, coupons, coupon } = priced
-  return c.json(
-    ok<PricedRetail>({
+  const ask = (usualCoupon?: number): PricedRetail => {
+    const priced = price(c, form, { ...retailTerms(c, form), choosesCoupon: true, usualCoupon })
+    const { groups, coupons, coupon } = priced
+    return {
       total_price: sumOf(groups, 'actual_price'),
       express_price: sumOf(groups, 'express_price'),
       full_reduction_amount: sumOf(groups, 'full_reduction_price'),
       full_gift_activity_info: giftsFor(c, priced).more,
       coupon_list: coupons,
       ...(coupon && { coupon_selected: coupon }),
-    }),
-  )
+    }
+  }
+  return c.json(ok(quote(c, form, ask)))
 })
 
 /** Creates an order that is sent, unless nothing would arrive there. */
@@ -232,7 +233,7 @@ const linesOf = (c: Call, group: OfferGroup, { goods }: Sent<OfferRequest | Rest
 
 restocking.post('/api/agency/replenish/other/goods/calculate/post/fee', async c => {
   const form = await body<OfferRequest>(c)
-  const { groups } = price(c, form, { lines: linesOf(c, onOffer(c), form) })
+  const { groups } = quote(c, form, () => price(c, form, { lines: linesOf(c, onOffer(c), form) }))
   return c.json(ok({ express_price: sumOf(groups, 'express_price') }))
 })
 
@@ -279,7 +280,10 @@ export function restockTerms(c: Call, form: Sent<RestockRequest>) {
 
 restocking.post('/api/agency/replenish/order/confirms', async c => {
   const form = await body<RestockRequest>(c)
-  const terms = restockTerms(c, form)
+  const { terms, coupons } = quote(c, form, () => {
+    const terms = restockTerms(c, form)
+    return { terms, coupons: price(c, form, terms).coupons }
+  })
   // Where the number is typed it can still be corrected.
   supervisorFor(c, form.bind_phone)
   const { level_id } = user(c)
@@ -293,7 +297,7 @@ restocking.post('/api/agency/replenish/order/confirms', async c => {
         member_prices: RATES.map((rate, place) => ({ member_id: place + 1, member_price: atRate(sku, rate) })),
       })),
       total_price: costOf(terms.lines),
-      coupon_list: price(c, form, terms).coupons,
+      coupon_list: coupons,
       replenish_gift_list: terms.intoStock.gifts.map(({ goods, num }): FullGift => ({
         goods_id: goods.id,
         goods_name: goods.name,

@@ -17,7 +17,7 @@ test('tickets keep to their limit, free their seat when nobody pays, and let in 
   const { order_id } = (await buy([friend, { ...friend, username: '小雪' }])).body.data
   expect((await buy([friend, { ...friend, username: '小雪', size: 'L' }])).body.data.order_id).toBe(order_id)
   expect((await phone.get('/api/agency/activity/ticket/1')).body.list[1]).toMatchObject({ username: '小雪', size: 'L' })
-  expect((await buy([friend, friend])).body.error_msg).toBe('超出购买限制，您有2张门票还没有付款')
+  expect((await buy([friend, friend])).body.error_msg).toBe('超出购买限制。你有订单还没有付款，请到我的门票付款或取消')
   expect(await left()).toMatchObject({ pre_num: 38, order_num: 2 })
   await phone.decide('orders', order_id, 'lapse')
   expect(await left()).toMatchObject({ pre_num: 40, order_num: 0 })
@@ -26,6 +26,8 @@ test('tickets keep to their limit, free their seat when nobody pays, and let in 
   const before = await fund()
   await buy([friend, { ...friend, username: '小雪', level_id: 3 }], 1)
   expect(await fund()).toBe(before - 30_000)
+  const again = { tickets: [friend, { ...friend, username: '小雪' }], is_education_buy: 1, request_no: '2' }
+  expect((await phone.post('/api/agency/activity/tickets/v2/1', again)).body.error_msg).toMatch('刚刚已经购买')
   const seats = async () => (await phone.get('/api/agency/activity/ticket/1')).body.list
   const [first, second] = await seats()
   expect(second).toMatchObject({ username: '小雪', level_id: 3 })

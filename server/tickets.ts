@@ -1,4 +1,4 @@
-import type { OwnTicket, Participant, Seat, SeatAtDoor, Ticket, TicketOrder } from '../src/api/tickets'
+import type { OwnTicket, Participant, Seat, SeatAtDoor, Ticket, TicketOrder, TicketRequest } from '../src/api/tickets'
 import { desk } from './desks'
 import {
   ASKED_AGAIN,
@@ -42,6 +42,7 @@ import { COACH, people } from './people'
 import { banner } from './pictureAddress'
 import { tell, toOrder } from './shopMessages'
 import { isMobile } from './sms'
+import { orTellWhy, priceAgain } from './waitingOrders'
 import { part } from './world'
 
 // Events that one needs a ticket for. Each ticket is somebody's.
@@ -162,17 +163,25 @@ function checkNumber(c: Call, stored: StoredTicket, wanted: unknown) {
   const num = whole(wanted, 1, 20, '请选择门票数量')
   const ticket = shownTicket(c, stored)
   if (ticket.limit_content) throw new Refusal(ticket.limit_content)
-  const unpaid = mine(c, takenSeats(c)).filter(seat => seat.ticket_id === ticket.id && seat.status === UNPAID_SEAT)
-  const waiting = unpaid.length ? `，您有${unpaid.length}张门票还没有付款` : ''
-  if (num > ticket.pre_num) throw new Refusal(`门票数量不足${waiting}`)
-  if (ticket.limit_num && num + (ticket.order_num ?? 0) > ticket.limit_num) throw new Refusal(`超出购买限制${waiting}`)
+  if (num > ticket.pre_num) throw new Refusal('门票数量不足')
+  if (ticket.limit_num && num + (ticket.order_num ?? 0) > ticket.limit_num) throw new Refusal('超出购买限制')
   return num
+}
+
+const OWN_TICKETS = '我的门票'
+
+/** The last order of so many tickets that nobody has paid yet. */
+function waitingOrder(c: Call, { id }: StoredTicket, num: number) {
+  const unpaid = mine(c, takenSeats(c)).filter(seat => seat.ticket_id === id && seat.status === UNPAID_SEAT)
+  const together = unpaid.findLast(({ order_id }) => unpaid.filter(seat => seat.order_id === order_id).length === num)
+  return currentOrders(c).filter(order => order.id === together?.order_id)
 }
 
 ticketSubject.post('/api/agency/activity/tickets/orders/confirm/:id', async c => {
   const person = user(c)
   const ticket = findTicket(c, c.req.param('id'))
-  const num = checkNumber(c, ticket, (await body<{ num: number }>(c)).num)
+  const wanted = Number((await body<{ num: number }>(c)).num)
+  const num = priceAgain(c, waitingOrder(c, ticket, wanted), () => checkNumber(c, ticket, wanted), OWN_TICKETS)
   const edu_price = balanceOf(c, person.id, 'education')
   const total_price = ticket.education * num
   const list = Array.from({ length: num }, (_, place): Participant => ({
@@ -210,13 +219,14 @@ function readParticipant(sent: Sent<Participant>, { is_phone, is_size }: StoredT
 type Named = Pick<Participant, 'username'>
 const namesOf = (people: Named[]) => people.map(({ username }) => username).join()
 
-/** What the same request has just taken. Who has paid for it since knows that he has it, and wants others. */
-function orderedJustNow(c: Call, ticket: StoredTicket, account: StoredSeat['account'], people: Named[]) {
+/** What the same people have already. Who has paid for it since knows that he has it, and wants others. */
+function orderedBefore(c: Call, ticket: StoredTicket, account: StoredSeat['account'], people: Named[]) {
   const recent = mine(c, takenSeats(c))
     .filter(seat => seat.ticket_id === ticket.id && seat.account === account)
-    .filter(seat => Date.now() - seat.created_at < ASKED_AGAIN)
     // What the fund pays is paid at once.
-    .filter(({ status }) => status === (account === 'education' ? AT_DOOR : UNPAID_SEAT))
+    .filter(({ status, created_at }) =>
+      account === 'education' ? status === AT_DOOR && Date.now() - created_at < ASKED_AGAIN : status === UNPAID_SEAT,
+    )
   return recent
     .map(({ order_id }) => recent.filter(seat => seat.order_id === order_id))
     .find(together => namesOf(together) === namesOf(people))
@@ -225,23 +235,31 @@ function orderedJustNow(c: Call, ticket: StoredTicket, account: StoredSeat['acco
 ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
   const { id: user_id } = user(c)
   const ticket = findTicket(c, c.req.param('id'))
-  const form = await body<{ tickets: unknown; is_education_buy: number }>(c)
+  const form = await body<TicketRequest>(c)
   const participants = entries<Participant>(form.tickets).map((one, place) => readParticipant(one, ticket, place + 1))
   const fromFund = flag(form.is_education_buy) && ticket.education > 0
   const account = fromFund ? 'education' : 'balance'
-  const again = orderedJustNow(c, ticket, account, participants)
+  const again = orderedBefore(c, ticket, account, participants)
+  const request_no = text(form.request_no)
   if (again) {
+    const { order_id } = again[0]!
+    const order = currentOrders(c).find(({ id }) => id === order_id)!
+    // Only the page that bought them asks for an answer that got lost.
+    if (fromFund && order.request_no !== request_no) {
+      throw new Refusal('同样的门票刚刚已经购买，如需再买，请两分钟后再试')
+    }
     // A phone number or a size may have been corrected meanwhile.
     again.forEach((seat, place) => Object.assign(seat, participants[place]))
-    return c.json(ok({ order_id: again[0]!.order_id }))
+    return c.json(ok({ order_id }))
   }
 
-  const num = checkNumber(c, ticket, participants.length)
+  const num = orTellWhy(c, () => checkNumber(c, ticket, participants.length), OWN_TICKETS)
   const price = fromFund ? ticket.education : ticket.price
   if (fromFund) move(c, user_id, 'education', -price * num, KINDS.ticket, ticket.name)
   const order = addOrder(c, {
     user_id,
     type: TICKETS,
+    request_no,
     goods: [
       {
         id: 1,

@@ -100,6 +100,26 @@ export class World {
    * since others change the state, too, while one waits.
    */
   wholly<Result>(change: Result extends PromiseLike<unknown> ? never : () => Result): Result {
+    const putBack = this.remember()
+    try {
+      return change()
+    } catch (error) {
+      putBack()
+      throw error
+    }
+  }
+
+  /** Gives what would come of a change, and leaves everything as it is. */
+  asIf<Result>(change: () => Result): Result {
+    const putBack = this.remember()
+    try {
+      return change()
+    } finally {
+      putBack()
+    }
+  }
+
+  private remember() {
     const before = new Map<object, object>()
     const remember = (value: unknown) => {
       if (typeof value !== 'object' || value === null || before.has(value)) return
@@ -107,16 +127,13 @@ export class World {
       for (const inner of Object.values(value)) remember(inner)
     }
     remember(this.parts)
-    try {
-      return change()
-    } catch (error) {
+    return () => {
       // The records themselves stay: others may hold them.
       for (const [value, old] of before) {
         for (const key of Object.keys(value)) if (!Object.hasOwn(old, key)) Reflect.deleteProperty(value, key)
         if (Array.isArray(value)) value.length = (old as unknown[]).length
         Object.assign(value, old)
       }
-      throw error
     }
   }
 

@@ -162,6 +162,7 @@ test('a first order asks for phone and supervisor, and asks again after a wrong 
   await button(app, '添加收货地址').click()
   await page.getByRole('textbox', { name: '智能填写' }).fill('陈新 13100002222 浙江省杭州市西湖区文三路 12 号')
   await button(app, '填 写').click()
+  await expect(page.getByRole('button', { name: /西湖区/ })).toBeVisible()
   await button(app, '提交').click()
   await button(app, '立即支付').click()
   await button(app, '绑定').click()
@@ -176,9 +177,7 @@ test('a first order asks for phone and supervisor, and asks again after a wrong 
   await page.getByRole('button', { name: /林教练/ }).click()
   await app.loseAnswer('**/api/shop/orders')
   await button(app, '绑定督导,立即下单').click()
-  await expect(page.getByText('网络开小差了')).toBeVisible()
-  // She is his supervisor by now: nobody asks for one again.
-  await button(app, '立即支付').click()
+  // The order is there all the same.
   await expect(page.getByRole('heading', { name: '支付方式' })).toBeVisible()
   expect(await app.stored('phone')).toBe('13100002222')
 })
@@ -302,42 +301,73 @@ test('a flash sale gives each person his share, and no more', async ({ app }) =>
     goods_sku_id: '501',
     num: '1',
   })
-  await expect(page.getByText('你已经买了2件，其中2件还没有付款')).toBeVisible()
+  await expect(page.getByText('请到订单列表付款或取消')).toBeVisible()
 })
 
-test('back from the pay page the same choice costs the same, and opens the order that is there', async ({ app }) => {
+const CONFIRM = '/order/confirm/goods'
+const SHARE = { seckill_id: '1', goods_id: '5', goods_sku_id: '501', num: '2' }
+
+for (const [what, path, route, query, due] of [
+  ['a cart', 'shop/orders', CONFIRM, { cart: '[{"id":1},{"id":2}]' }, '￥298.80'],
+  ['a place in a flash sale', 'shop/orders', CONFIRM, SHARE, '￥67.80'],
+  ['a basket of a group', 'group/booking/goods/orders', CONFIRM, { group_booking_id: '1' }, '￥39.00'],
+  ['a bag', 'goods_joint/order', '/order/confirm/gift_bag', { comb_id: '1' }, '￥123.90'],
+] as const)
+  test(`who orders ${what} gets it once, though the answer is lost, and for the same price again`, async ({ app }) => {
+    const { page } = app
+    await app.as('小满')
+    await app.loseAnswer(`**/api/${path}`)
+    for (const _ of [1, 2]) {
+      await app.open(route, query)
+      await expect(page.locator('.sum .price-text')).toHaveText(due)
+      await button(app, '立即支付').click()
+      await expect(page.locator('header .amount')).toHaveText(due)
+    }
+    await app.open('/order/list', { status: '0' })
+    // The other one was there before.
+    await expect(page.locator('.order-card')).toHaveCount(2)
+  })
+
+test('who changes his order while nobody knows whether it was made finds it first, and then orders another', async ({
+  app,
+}) => {
   const { page } = app
   await app.as('周代理')
   await app.open('/shop/goods', { id: '1' })
-  const order = async (isLost = false) => {
+  const choose = async () => {
     await button(app, '立即购买').first().click()
     await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).click()
-    // With a coupon, of which there is one.
-    await expect(page.locator('.sum .price-text')).toHaveText('￥190.20')
-    await page.getByRole('textbox', { name: '给卖家留言' }).fill(isLost ? '' : '快点')
-    await button(app, '立即支付').click()
-    if (isLost) {
-      await expect(page.getByText('没有收到下单结果，请再试一次')).toBeVisible()
-      await button(app, '立即支付').click()
-    }
-    await expect(page.locator('header .amount')).toHaveText('￥190.20')
-    return page.evaluate(() => JSON.stringify(history.state))
   }
-  const idIn = (state: string) => /order_id=(\d+)/.exec(state)![1]
-  // An answer without the order that it belongs to.
-  await page.route(
-    '**/api/shop/orders',
-    async route => {
-      await route.fetch()
-      await route.fulfill({ json: { error_msg: 'ok', data: null } })
-    },
-    { times: 1 },
-  )
-  const first = await order(true)
+  const sum = page.locator('.sum .price-text')
+  const amount = page.locator('header .amount')
+  const lists = '**/api/shop/orders?*'
+  await choose()
+  await expect(sum).toHaveText('￥190.20')
+  await page.route(lists, route => route.abort())
+  await app.loseAnswer('**/api/shop/orders')
+  await button(app, '立即支付').click()
+  await expect(page.getByText('网络开小差了')).toBeVisible()
+  await page.unroute(lists)
+  await page.getByRole('region', { name: '确认订单' }).getByRole('button', { name: '增加' }).click()
+  await expect(amount).toHaveText('￥190.20')
+
   await page.goBack()
-  expect(idIn(await order())).toBe(idIn(first))
-  await app.open('/order/list')
-  await page.locator('.order-card').first().getByRole('button', { name: /^订单/ }).click()
+  await choose()
+  // With the coupon that his order holds, and a word to the seller.
+  await expect(sum).toHaveText('￥190.20')
+  await page.getByRole('textbox', { name: '给卖家留言' }).fill('快点')
+  await button(app, '立即支付').click()
+  await expect(amount).toHaveText('￥190.20')
+  await page.goBack()
+  await choose()
+  await page.getByRole('region', { name: '确认订单' }).getByRole('button', { name: '增加' }).click()
+  await expect(sum).not.toHaveText('￥190.20')
+  await button(app, '立即支付').click()
+  await expect(button(app, '确认支付')).toBeVisible()
+  await app.open('/order/list', { status: '0' })
+  // The last one was there before.
+  await expect(page.locator('.order-card')).toHaveCount(3)
+  await page.locator('.order-card').nth(1).getByRole('button', { name: /^订单/ }).click()
   await expect(page.getByText('快点')).toBeVisible()
 })
 
@@ -363,31 +393,6 @@ test('who leaves before his payment is answered hears at once that it has arrive
   await expect(page.getByText('支付成功')).toBeVisible()
   await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
 })
-
-for (const [answer, path] of [
-  ['order', '**/api/shop/orders'],
-  ['place in line', '**/seckill/pollings?*'],
-] as const)
-  test(`what is changed after the ${answer} got lost is what is ordered, and nothing else`, async ({ app }) => {
-    const { page } = app
-    await app.as('小满')
-    await app.open('/order/confirm/goods', { seckill_id: '1', goods_id: '5', goods_sku_id: '501', num: '2' })
-    await app.loseAnswer(path)
-    await button(app, '立即支付').click()
-    await expect(button(app, '立即支付')).toBeEnabled()
-    await page.getByText('文三路 90 号').click()
-    await page.getByText('翠苑三区 15 幢').click()
-    await expect(page.getByRole('heading', { name: '确认订单' })).toBeVisible()
-    await page.getByRole('button', { name: '减少' }).click()
-    await expect(page.locator('.sum .price-text')).toHaveText('￥37.90')
-    await button(app, '立即支付').click()
-    await expect(page.locator('header .amount')).toHaveText('￥37.90')
-    await app.open('/order/list', { status: '0' })
-    // The other one was there before.
-    await expect(page.locator('.order-card')).toHaveCount(2)
-    await page.locator('.order-card').first().getByRole('button', { name: /^订单/ }).click()
-    await expect(page.getByText('翠苑三区 15 幢')).toBeVisible()
-  })
 
 test('what is fetched downstairs costs no freight, and points pay a part', async ({ app }) => {
   const { page } = app

@@ -48,6 +48,7 @@ test('a first order is a pack of three in any mix', async ({ app }) => {
   await button(app, '添加收货地址').click()
   await page.getByRole('textbox', { name: '智能填写' }).fill('陈新 13900139000 浙江省杭州市西湖区文三路 12 号')
   await button(app, '填 写').click()
+  await expect(page.getByRole('button', { name: /西湖区/ })).toBeVisible()
   await button(app, '提交').click()
   await model('抹茶味').getByRole('button', { name: '增加' }).click()
   await button(app, '立即支付').click()

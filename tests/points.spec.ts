@@ -90,43 +90,23 @@ test('what one may have once is offered no more on the way back from its exchang
   await expect(button('立即兑换')).toHaveCount(0)
 })
 
-test('an order without an answer is never made afterwards, and one that was made is known', async ({ app }) => {
+test('an exchange without an answer is looked for, and made only where it isn’t there', async ({ app }) => {
   const { page } = app
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   await app.as('小满')
-  const orders = async () => {
-    const answer = await page.request.get(`${app.server.address}/api/integral/shop/product/order/list`, {
-      headers: { Authorization: 'phone' },
-    })
-    return (await answer.json()).list.data.filter((one: { item: object }) => JSON.stringify(one.item).includes('坚果'))
-  }
-  await app.open('/integral/integral/part')
-  await page.getByRole('button', { name: /每日坚果/ }).click()
-  await button('立即兑换').click()
-  await page.getByRole('dialog', { name: '选择规格' }).getByRole('button', { name: '立即兑换' }).click()
+  await app.open('/integral/confirm/goods', { product_id: '2003', num: '1' })
   const exchange = async () => {
     await button('确认兑换').click()
     await button('兑换').click()
-    await expect(page.getByText('网络开小差了，请刷新页面')).toBeVisible()
-  }
-  const sendTo = async (from: string, to: string) => {
-    await page.getByText(from).click()
-    await page.getByText(to).click()
   }
   const path = '**/api/integral/shop/integral/orders'
   await page.route(path, route => route.abort(), { times: 1 })
   await exchange()
-  await sendTo('文三路 90 号', '翠苑三区 15 幢')
-  await expect(button('确认兑换')).toBeEnabled()
-  expect(await orders()).toHaveLength(0)
-
+  await expect(page.getByText('没有下单成功，请再试一次')).toBeVisible()
   await app.loseAnswer(path)
   await exchange()
-  await sendTo('翠苑三区 15 幢', '文三路 90 号')
-  await expect(page.getByText('刚才已经下单成功')).toBeVisible()
-  await button('查看订单').click()
   await expect(page).toHaveURL(/change\/record/)
-  expect(await orders()).toHaveLength(1)
+  await expect(page.getByRole('button', { name: /每日坚果/ })).toHaveCount(1)
 })
 
 test('what was paid of an order comes back when its time runs out, and the page says where to', async ({ app }) => {
