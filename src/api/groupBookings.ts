@@ -141,7 +141,7 @@ export const getBookingGoods = (wanted: { group_booking_id: string; goods_cat_id
   call<{ list: BookingGoods[] }>('GET', '/api/group/booking/goods', deleteObj({ ...wanted })).then(({ list = [] }) =>
     list
       // Without a SKU there is nothing to order.
-      .filter(({ skus }) => skus?.length)
+      .filter(({ goods, skus }) => goods && skus?.length)
       .map(one => ({ ...one, skus: wholeSkus(one.skus), goods: wholeGoods(one.goods) })),
   )
 
