@@ -209,16 +209,18 @@ storySubject.get('/api/fat/article/clock/default', c => {
 
 const planPhotos = (c: Call) => mine(c, state(c, plans)).flatMap(({ photos }) => photos)
 
-const isSame = (one?: Attached, other?: Attached) => String(one?.id) === String(other?.id)
+/** Paths come back from the phone with the server's own name before them. */
+const nameOf = (photo?: Pick<Attached, 'id'>) => String(photo?.id).replace(/^https?:\/\/[^/]+/, '')
+const isSame = (one?: Attached, other?: Attached) => nameOf(one) === nameOf(other)
 
 /** Only what a person has uploaded himself, what his draft holds, or what his plan keeps. */
 function attached(c: Call, wanted: unknown, draft: StoredStory | undefined): Attached | undefined {
   if (!wanted) return undefined
-  const known = [...(draft?.photos ?? []), draft?.video, ...planPhotos(c)]
-  const url =
-    uploadedAddress(c, wanted, 'feedback_img') ?? known.find(one => one && String(one.id) === String(wanted))?.url
+  const photo = { id: wanted as Attached['id'], url: '' }
+  const known = [...(draft?.photos ?? []), draft?.video, ...planPhotos(c)].find(one => one && isSame(one, photo))
+  const url = uploadedAddress(c, wanted, 'feedback_img') ?? known?.url
   if (!url) throw new Refusal('图片已失效，请重新上传')
-  return { id: wanted as Attached['id'], url }
+  return { ...photo, url }
 }
 
 storySubject.post('/api/fat/article/store', async c => {
