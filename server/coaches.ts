@@ -50,7 +50,8 @@ export const coachNamed = (c: Call, id: unknown) => state(c, coachRecords).find(
 export function appointCoach(c: Call, person: Person) {
   if (coachNamed(c, person.id)) return
   const { id, province, city } = person
-  person.is_coach = 1
+  // Who looks after others doesn't leave them by himself.
+  Object.assign(person, { is_coach: 1, is_app_log_off: 0 })
   state(c, coachRecords).push({
     id,
     province,

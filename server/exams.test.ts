@@ -107,4 +107,5 @@ test('who passes the nutritionist’s examination looks after others from that m
     is_nutritionist: 1,
     help_user_num: 1,
   })
+  expect((await phone.post('/api/log-off')).status).toBe(400)
 })
