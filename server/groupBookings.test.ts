@@ -95,6 +95,16 @@ test('who has paid a deposit hears what is still due, by when, and that it came 
   expect((await news()).content).toContain('已付的钱已退回余额')
 })
 
+test('nobody is asked for what he can’t pay any more', async () => {
+  const { order_id } = (await order()).data
+  await pay(order_id)
+  await phone.post('/simulator/clock', { days: 5 })
+  const { data } = (await phone.get('/api/messages')).body.list
+  expect(data.filter((one: { order_id?: number }) => one.order_id === order_id)).toMatchObject([
+    { title: '订单已关闭' },
+  ])
+})
+
 test('a deposit that comes after the end buys nothing', async () => {
   const { order_id } = (await order()).data
   await phone.decide('groupBookings', 1, 'close')

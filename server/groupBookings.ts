@@ -235,6 +235,7 @@ whenTimePasses('groupBookings', (c, all) => {
       group_status: 2,
       valid_time: order.group_ends_at! + REST,
     })
+    if (order.valid_time < Date.now()) continue
     const rest = `${nameOf(order)}还需付￥${(dueOf(order) / 100).toFixed(2)}`
     const until = `请在${minuteOf(order.valid_time)}前付清，过期后订单会关闭`
     tell(c, order.user_id, '团购已截团，请付余款', `${rest}，${until}`, toOrder(order.id))
