@@ -198,12 +198,15 @@ account.post('/api/register/phones', async c => {
     phone,
     password,
     headimg: uploadedAddress(c, form.headimg_upload_id, 'headimg') ?? avatar('bust-in-silhouette', 'mist'),
+    parent_user_id: inviter?.id ?? 0,
     invite_code: `M${id}`,
     created_at: Date.now(),
     last_login_time: Date.now(),
     role: '自己注册的会员',
   }
-  if (inviter) join(person, inviter)
+  // Who has only opened a page that a coach has shared doesn't name him by that.
+  const isInvited = ['', '扫码注册绑定'].includes(text(form.share_from_link))
+  if (inviter && isInvited) join(person, inviter)
   all.push(person)
   logIn(c, person)
   return c.json(ok({ user_id: id }))

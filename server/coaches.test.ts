@@ -32,11 +32,16 @@ test.each<[way: string, name: (phone: Phone, invite_code: string) => Promise<unk
   }
 })
 
-test('who registers by a coach’s invitation is his student', async () => {
+test.each([
+  ['by a coach’s invitation is his student', undefined, COACH],
+  ['by his scanned code is his student', '扫码注册绑定', COACH],
+  ['after a page that he has shared can still name him', '文章详情', undefined],
+])('who registers %s', async (_way, share_from_link, coach) => {
   const phone = await phoneOf().start()
-  const form = { phone: '13712345678', username: '小新', password: md5('secret'), share_from: COACH }
+  const form = { phone: '13712345678', username: '小新', password: md5('secret'), share_from: COACH, share_from_link }
   await phone.post('/api/register/sms', form)
   await phone.post('/api/register/phones', { ...form, verification_code: await phone.lastCode() })
-  expect(await coachOf(phone)).toBe(COACH)
+  expect(await coachOf(phone)).toBe(coach)
   expect(phone.server.world.get(people).at(-1)).toMatchObject({ parent_user_id: COACH })
+  expect((await phone.get('/api/user/can-binds')).body.data.can_bind).toBe(Number(!coach))
 })

@@ -36,6 +36,8 @@ export interface RegistrationForm {
   username: string
   headimg_upload_id?: number
   share_from?: string
+  /** The title of the page that was shared; an invitation has none, or says that its code was scanned. */
+  share_from_link?: string
   is_compulsion_bind?: string
   role_type?: string
   inviter_id?: string

@@ -115,7 +115,7 @@ const STAYS = ['shop_code', 'logined', 'measurements']
 const KEPT = {
   logout: STAYS,
   /** He came by an invitation, which counts for the account that he makes now. */
-  registration: [...STAYS, 'iv_code', 'qz'],
+  registration: [...STAYS, 'iv_code', 'share_from_link', 'qz'],
   /** Of a closed account nothing is left. */
   cancellation: [],
 }

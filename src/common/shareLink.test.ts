@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { globalData } from '@/store/globalData'
+import { cache } from './cache'
 import { paramsForLogin, readLaunchParams } from './shareLink'
 
 const SCANNED = 1047
@@ -24,10 +25,12 @@ test.each([
   expect(readLaunchParams(query, BY_ICON)).toEqual(expected)
 })
 
-test('only a scanned code with a sharer counts as one', () => {
+test('only a scanned code with a sharer counts as one, and is known as one in a later run', () => {
   expect(readLaunchParams({ iv_code: '8' }, SCANNED).share_from_link).toBe('扫码注册绑定')
-  expect(readLaunchParams({ iv_code: '8' }, BY_ICON).share_from_link).toBeUndefined()
   expect(readLaunchParams({ id: '8' }, SCANNED).share_from_link).toBeUndefined()
+  expect(cache.get('share_from_link')).toBe('扫码注册绑定')
+  expect(readLaunchParams({ iv_code: '8' }, BY_ICON).share_from_link).toBeUndefined()
+  expect(cache.get('share_from_link')).toBe('')
 })
 
 test('a link says who shared it, never who logs in', () => {

@@ -27,8 +27,10 @@ export function readLaunchParams(query: Query, launchScene?: number) {
   const sharer = params.share_from ?? params.iv_code
   if (sharer) {
     params.iv_code = sharer
-    cache.set('iv_code', sharer)
     if (globalData.codeSceneList.includes(launchScene ?? 0)) params.share_from_link = '扫码注册绑定'
+    cache.set('iv_code', sharer)
+    // Tells a page that he has shared from an invitation, also when somebody registers in a later run.
+    cache.set('share_from_link', params.share_from_link ?? '')
   }
   if (params.qz) cache.set('qz', params.qz)
   if (params.share_openid) params.share_live_open_id = params.share_openid
