@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LONGEST_READ } from '@/common/call'
 import { noPage, type PagedList } from '@/store/services'
 import type { GoodsCard } from './goods'
 
@@ -9,14 +9,15 @@ export interface ExchangeCode {
   amount: number
 }
 
+/** Somebody has typed a code and waits for a word on it. */
+const asking = { isLoading: true, timeout: LONGEST_READ }
+
 /** Whether a code pays for some goods. The order that carries it uses it up. */
 export const checkExchangeCode = (goods_id: number, code: string) =>
-  call('POST', '/api/ex_change/ex_change', { goods_id, code }, { isLoading: true, reads: true })
+  call('POST', '/api/ex_change/ex_change', { goods_id, code }, asking)
 
 export const readExchangeCode = (code: string) =>
-  call<{ data: ExchangeCode }>('POST', '/api/ex_change/ex_change', { code }, { isLoading: true, reads: true }).then(
-    ({ data }) => data,
-  )
+  call<{ data: ExchangeCode }>('POST', '/api/ex_change/ex_change', { code }, asking).then(({ data }) => data)
 
 /** Turns a code into balance. */
 export const cashIn = (exchange_code: string) =>

@@ -124,6 +124,7 @@ export interface GiftBagGroup {
 export const priceGiftBag = (query: Query) =>
   call<{ data: GiftBagOrder; list: GiftBagGroup[] }>('POST', '/api/goods_joint/order/pre', query, {
     quiet: true,
+    reads: true,
   }).then(({ data, list = [] }) => ({
     ...wholeOffer(data),
     comb_total_price: data.comb_total_price ?? 0,

@@ -140,7 +140,7 @@ export const toggleLike = (kind: LikedKind, id: number) =>
   call('POST', `${PATHS[kind]}/like`, { id }, { isLoading: true, timeout: LONGEST_READ })
 
 export const countShare = (kind: ContentKind, id: number) =>
-  call('POST', `${PATHS[kind]}/share`, { id }, { isLoading: true })
+  call('POST', `${PATHS[kind]}/share`, { id }, { isLoading: true, reads: true })
 
 export const deleteContent = (kind: ContentKind, id: number, quiet = false) =>
   call('POST', `${PATHS[kind]}/del`, { id }, { isLoading: !quiet, quiet })

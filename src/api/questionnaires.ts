@@ -107,7 +107,9 @@ export const getQuizzes = (page: number) =>
 
 /** Counts how far a quiz travels: 1 opened from a share, 0 shared. */
 export const countQuiz = (questionnaire_id: string, event: 0 | 1, share_id: string | number) =>
-  call('POST', '/api/questionnaire/buried/point', { questionnaire_id, event, share_id }).catch(() => undefined)
+  call('POST', '/api/questionnaire/buried/point', { questionnaire_id, event, share_id }, { quiet: true }).catch(
+    () => undefined,
+  )
 
 export interface RecommendedGoods {
   goods_id: number

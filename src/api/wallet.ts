@@ -160,9 +160,11 @@ export interface PayCardForm {
 }
 
 export const signPayCard = (form: Partial<PayCardForm>) =>
-  call<{ data: { request_no: string } }>('POST', '/api/yse/protocol/sign', form, { isLoading: true, quiet: true }).then(
-    ({ data }) => data.request_no,
-  )
+  call<{ data: { request_no: string } }>('POST', '/api/yse/protocol/sign', form, {
+    isLoading: true,
+    quiet: true,
+    noReason: '参数错误',
+  }).then(({ data }) => data.request_no)
 
 export const confirmPayCard = (
   form: Partial<PayCardForm> & { user_id?: number; request_no: string; code: string; bank_phone: string },

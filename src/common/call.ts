@@ -10,6 +10,8 @@ interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'checkLogin' | 'he
   quiet?: boolean
   /** It only asks or counts, a price or a visit for instance, though its method is that of a change. */
   reads?: boolean
+  /** Stands for the reason of a refusal that gives none. A page says itself that it lacks its data. */
+  noReason?: string
 }
 
 /** What a call's own type names stands in place of the general record's. */
@@ -30,14 +32,13 @@ export function call<Body extends object = object>(
   type: NonNullable<AjaxOptions['type']>,
   url: string,
   ajaxData?: object,
-  { quiet, reads = type === 'GET', ...options }: CallOptions = {},
+  { quiet, reads = type === 'GET', noReason = reads ? '' : FAILED, ...options }: CallOptions = {},
 ) {
   const timeout = reads ? LONGEST_READ : undefined
   const answer = answerOf<Answer<Body>>(
     callbacks => ajax({ timeout, ...options, type, url, ajaxData, wantsRecord: true, ...callbacks }),
     quiet,
-    // A page says itself that it lacks its data.
-    reads ? '' : FAILED,
+    noReason,
   )
   if (!reads) {
     const begun = performance.now()
@@ -50,7 +51,7 @@ export function call<Body extends object = object>(
 
 const FAILED = '没有成功，请再试一次'
 
-/** The end of a call as a promise, however it ends. `noReason` stands for that of a refusal that gives none. */
+/** The end of a call as a promise, however it ends. */
 export function answerOf<Body>(
   send: (callbacks: Pick<AjaxOptions, 'successFun' | 'errorFun' | 'completeFun'>) => void,
   quiet?: boolean,
