@@ -50,10 +50,16 @@ test('an exchange without its goods costs no other its place, and no exchanges a
 
 test('what isn’t there is said to be missing, without a try that can’t help', async ({ app, page }) => {
   await app.as('小满')
-  await answer(app, '**/api/agency/activity/tickets/1', body => (body.data = null))
-  await app.open('/subPackages/myTickets/ticket-details', { id: '1' })
-  await expect(page.getByText('没有找到要看的内容')).toBeVisible()
-  await expect(button(app, '重试')).toBeHidden()
+  for (const [call, route, query] of [
+    ['agency/activity/tickets/1', 'subPackages/myTickets/ticket-details', { id: '1' }],
+    ['scale/fat/reduction/plan/detail/3', 'subPackages/fat-plan/detailStop', { id: '3' }],
+    ['get/user/member/infos', 'service/member/vip', {}],
+  ] as const) {
+    await answer(app, `**/api/${call}`, body => (body.data = null))
+    await app.open(`/${route}`, query)
+    await expect(page.getByText('没有找到要看的内容')).toBeVisible()
+    await expect(button(app, '重试')).toBeHidden()
+  }
 })
 
 test('a card is bound where the codes of banks and regions are numbers', async ({ app, page }) => {

@@ -93,7 +93,7 @@ export async function getDay(day_time: number, is_type: 2 | 3, options?: { quiet
   const query = { day_time, is_type }
   const { data, list } = await call<DayRecord>('GET', '/api/scale/get/daily', query, { isLoading: true, ...options })
   // Saving replaces the whole day: one that came without its entries must not pass for an empty one.
-  if (!data || (data.is_food_sport_clock && !list)) throw new Error('The day came without its entries')
+  if (!data || (data.is_food_sport_clock && !list)) throw new TypeError('The day came without its entries')
   return { data, list: (list ?? []).map(row => ({ ...row, list: row.list ?? [] }) as CheckInRow) }
 }
 

@@ -148,16 +148,19 @@ export const stopPlan = (id: number) => call('GET', `${PLAN}/stop`, { id }, savi
 export type PlanQuery = Partial<Record<'user_id' | 'day' | 'day_start_time' | 'day_end_time', string>>
 
 /** Of a plan whose days or diary don't come along, the rest is shown. */
-const withLists = ({ data, list }: PlanDetail): PlanDetail => ({
-  data,
-  list: { ...{ meal_sport_all_list: [], scale_fat_reduction_plan_today_feel_list: [] }, ...list },
-})
+function withLists({ data, list }: Partial<PlanDetail>) {
+  if (!data) throw new TypeError('The lists came without the plan')
+  const all = { meal_sport_all_list: [], scale_fat_reduction_plan_today_feel_list: [], ...list } as PlanList
+  return { data, list: all }
+}
 
 export const getPlan = (id: number | string, query: PlanQuery = {}) =>
-  call<PlanDetail>('GET', `${PLAN}/detail/${encodeURIComponent(id)}`, deleteObj({ ...query }), quiet).then(withLists)
+  call<Partial<PlanDetail>>('GET', `${PLAN}/detail/${encodeURIComponent(id)}`, deleteObj({ ...query }), quiet).then(
+    withLists,
+  )
 
 export const getSharedPlan = (id: string, ticket?: string) =>
-  call<PlanDetail>('GET', `${PLAN}/share/detail/${encodeURIComponent(id)}`, deleteObj({ ticket }), quiet).then(
+  call<Partial<PlanDetail>>('GET', `${PLAN}/share/detail/${encodeURIComponent(id)}`, deleteObj({ ticket }), quiet).then(
     withLists,
   )
 

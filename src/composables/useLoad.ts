@@ -22,7 +22,7 @@ interface Options<Data> extends LoadOptions {
 }
 
 /** What was asked for isn't in the answer, and wouldn't be in the next one. */
-const NOTHING = { error_code: 'NOTHING', error_msg: '没有找到要看的内容', status: 404 }
+export const NOTHING = { error_code: 'NOTHING', error_msg: '没有找到要看的内容', status: 404 }
 
 /**
  * What a page shows from the server. It is fetched at once; where it didn't come, again when the user returns to the
@@ -51,9 +51,9 @@ export function useLoad<Data>(load: () => Promise<Data | undefined>, { fill, ...
       isFilled = true
       data.value = answer
     } catch (reason) {
-      logFault(reason)
+      const found = troubleOf(reason)
       if (!isLatest()) return
-      trouble = reason ?? {}
+      trouble = found
       if (outdated.value || isForUsers(trouble)) data.value = undefined
       if (data.value === undefined) error.value = trouble
     }
@@ -67,9 +67,10 @@ export function useLoad<Data>(load: () => Promise<Data | undefined>, { fill, ...
   return { data, error, loading, outdated, reload }
 }
 
-/** Refusals are the server's records; an error in the app's own code belongs in the log. */
-export function logFault(reason: unknown) {
+/** Refusals are the server's records. An error in the app's own code belongs in the log: what it needs isn't there. */
+export function troubleOf(reason: unknown) {
   if (reason instanceof Error) console.error(reason)
+  return reason instanceof TypeError ? NOTHING : (reason ?? {})
 }
 
 /** Loads at once and whenever it is due again. `trouble` is why the last load failed, if it did. */

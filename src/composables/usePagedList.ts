@@ -2,7 +2,7 @@ import { ref, shallowRef, toRaw, type Ref } from 'vue'
 import { isForUsers } from '@/common/call'
 import { noPage, type PagedList } from '@/store/services'
 import { turns } from './turns'
-import { keepLoaded, logFault, type LoadOptions } from './useLoad'
+import { keepLoaded, troubleOf, type LoadOptions } from './useLoad'
 
 /** The names under which lists tell their rows apart. */
 const IDS = ['id', 'circle_article_id', 'article_id', 'user_id'] as const
@@ -79,9 +79,9 @@ export function usePagedList<Item, Beside = undefined>(
       // The end of the list is where it was: nobody would ask for more.
       if (!rows.length && hasMore) return void (await fetch(page + 1))
     } catch (reason) {
-      logFault(reason)
+      const found = troubleOf(reason)
       if (!isLatest()) return
-      trouble = reason ?? {}
+      trouble = found
       if (outdated.value || isForUsers(trouble)) {
         items.value = []
         startAnew()
