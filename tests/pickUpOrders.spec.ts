@@ -5,6 +5,11 @@ test.use({ viewport: { width: 1300, height: 950 } })
 test('the keeper of a point reports what has arrived, and its buyer fetches it', async ({ app }) => {
   const { page } = app
   await app.as('王姐')
+  await page.route('**/pick/up/order/list*', async route => {
+    const response = await route.fetch()
+    const body = (await response.text()).replaceAll('"小满"', `"小满${'爱走路'.repeat(8)}"`)
+    await route.fulfill({ response, body })
+  })
   await app.open('/')
   await app.readNotice()
   await page.getByRole('button', { name: '我的', exact: true }).click()
@@ -13,7 +18,9 @@ test('the keeper of a point reports what has arrived, and its buyer fetches it',
   await page.getByRole('tab', { name: '配送中' }).click()
   // The answers get lost on their way.
   for (const call of ['arrived', 'finish/order']) await app.loseAnswer(`**/${call}/*`)
-  await card.getByRole('button', { name: '已到货' }).click()
+  const arrived = card.getByRole('button', { name: '已到货' })
+  await expect(arrived).toBeInViewport({ ratio: 1 })
+  await arrived.click()
   await expect(card).toHaveCount(0)
   await page.getByRole('tab', { name: '待自提' }).click()
   await card
