@@ -45,7 +45,7 @@ export interface PushMessage {
   type: 'click' | 'receive'
   title?: string
   content?: string
-  /** As it was sent. `url` is a page of the app with its query, "/order/detail?id=7" for instance: it is opened. */
+  /** As it was sent. `url` is a page of the app with its query, "/order/detail?order_id=7" for instance: it is opened. */
   payload?: { url?: string } | string
 }
 
