@@ -129,7 +129,7 @@ export default defineConfig(({ mode, isSsrBuild }) => ({
   // Its components are found one by one while pages open; bundling each anew would reload the page under the user.
   optimizeDeps: { entries: ['index.html', 'src/**/*.{ts,vue}'], exclude: ['vant'] },
   build: {
-    outDir: 'dist/app',
+    outDir: mode === 'phone' ? 'dist/phone' : 'dist/app',
     target: 'es2020',
     assetsDir: 'assets',
     // Nothing of the simulator is used in a phone's build, so nothing of it is to stay there.

@@ -46,7 +46,7 @@ const SOURCES = ['src', 'server', 'public', 'index.html', 'vite.config.ts', 'pac
 
 /** Builds the app and its stand-in server, when their sources have changed since the last time. */
 export function build() {
-  // Among the built files: a build by hand, for a phone perhaps, takes it away.
+  // Among the built files: a build by hand takes it away.
   const stamp = 'dist/app/.built'
   const changed = Math.max(...SOURCES.filter(path => existsSync(path)).map(newest))
   if (existsSync(stamp) && statSync(stamp).mtimeMs > changed) return

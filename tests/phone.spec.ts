@@ -6,7 +6,7 @@ test('built for phones, the app gets all from its server, and starts with the li
 }) => {
   test.slow()
   const { page, server } = app
-  const folder = 'dist/phone'
+  const folder = 'dist/tried'
   execFileSync(
     process.execPath,
     ['node_modules/vite/bin/vite.js', 'build', '--mode', 'phone', '--outDir', folder, '--logLevel', 'error'],
