@@ -90,8 +90,11 @@ export const getAllParts = () =>
 export const changeParts = (change: { part: { id: number; is_open: 0 | 1 }[] } | { parameter: string[] }) =>
   call('POST', `${GIRTH}/part/edit`, change, { isLoading: true })
 
+/** Gives the record's id, or 0 where the server doesn't tell it. */
 export const saveGirths = (record: ReturnType<typeof girthRecord>) =>
-  call<{ data: { id: number } }>('POST', `${GIRTH}/record`, record, { isLoading: true }).then(answer => answer.data)
+  call<{ data?: { id?: number } }>('POST', `${GIRTH}/record`, record, { isLoading: true }).then(
+    ({ data }) => data?.id ?? 0,
+  )
 
 /** The newest first; times in milliseconds. */
 export const getGirthRecords = (choice: { page: number; start_time?: number; end_time?: number }) =>

@@ -92,7 +92,7 @@ export const getAnswers = (questionnaire_id: number | string, user_id?: string, 
   )
 
 export const sendSheet = (sheet: AnswerSheet) =>
-  call<{ data: { id: number } }>('POST', '/api/sheets', sheet, { isLoading: true }).then(({ data }) => data)
+  call<{ data?: { id?: number } }>('POST', '/api/sheets', sheet, { isLoading: true }).then(({ data = {} }) => data)
 
 export const getQuestionnaire = (id: string, share_from?: string) =>
   call<{ data: Questionnaire }>('GET', `/api/questionnaires/${encodeURIComponent(id)}`, deleteObj({ share_from }), {

@@ -114,7 +114,7 @@ const LONGEST_SAVE = 20_000
 
 /** The server knows a record that it has got already, so this save may be given up and tried again. */
 export const saveScaleRecord = (record: ScaleRecord, isLoading: boolean) =>
-  call<{ data: ScaleHistory }>('POST', '/api/scale/historys', record, {
+  call<{ data?: ScaleHistory }>('POST', '/api/scale/historys', record, {
     isLoading,
     quiet: true,
     timeout: LONGEST_SAVE,

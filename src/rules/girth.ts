@@ -132,3 +132,7 @@ export function girthRecord(
     type,
   }
 }
+
+/** The page of a record that was just saved, or of all where it isn't known which that is. */
+export const girthRoute = (id: number) =>
+  id ? `/subPackages/body-round/record-detail?id=${id}` : '/subPackages/body-round/record'

@@ -6,7 +6,7 @@ import { modals } from '@/kit/feedback'
 import type { ServiceIndicator } from '@/rules/bodyData'
 import { useStore } from '@/store'
 import { noPage } from '@/store/services'
-import { keepMeasurement, sendMeasurements, waitingMeasurements } from './measurements'
+import { keepMeasurement, sendMeasurements, storeMeasurement, waitingMeasurements } from './measurements'
 
 vi.mock('@/api/scale')
 vi.mock('@/api/scaleHistory')
@@ -52,6 +52,16 @@ test('a measurement waits for its own person, and until the server has it', asyn
   await Promise.all([sendMeasurements(soon), sendMeasurements(soon)])
   expect(save).toHaveBeenCalledTimes(2)
   expect(waitingMeasurements()).toEqual([])
+})
+
+test('a measurement that the server has taken without a word about it is found in the history', async () => {
+  logIn(5)
+  vi.mocked(calculateBody).mockResolvedValue([{ bodyParamKey: 'ppWeightKg', currentValue: 58.7 } as ServiceIndicator])
+  vi.mocked(saveScaleRecord).mockResolvedValueOnce(undefined)
+  const stored = { id: 9, weight: '58.70', impedance: '480' } as ScaleHistory
+  vi.mocked(getReadings).mockResolvedValue({ ...noPage(), data: [stored] })
+  const measurement = keepMeasurement({ weight: 5870, resistance: 480 })
+  expect(await storeMeasurement(measurement, await getBodyProfile())).toBe(stored)
 })
 
 test.each([

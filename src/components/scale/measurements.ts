@@ -134,6 +134,8 @@ async function store(
       if (isFinal(refusal)) drop(measurement)
       throw refusal
     })
+    // Some servers only say that they have it.
+    saved ??= await findRecord(measurement)
   }
   drop(measurement)
   useStore().changeBodyData(true)
