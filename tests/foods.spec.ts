@@ -61,12 +61,19 @@ test('what floats over the foods stands aside as soon as one scrolls, and comes 
   const service = page.getByRole('button', { name: '联系客服' })
   const seen = () => service.boundingBox().then(box => 375 - box!.x)
   await expect.poll(seen).toBeGreaterThan(55)
+  const { x, y } = (await service.boundingBox())!
   await page.getByText('馒头', { exact: true }).hover()
   await page.mouse.wheel(0, 300)
   // No more than what the rows leave free at the edge.
   await expect.poll(seen).toBeLessThan(21)
   await page.mouse.wheel(0, -300)
   await expect.poll(seen).toBeGreaterThan(55)
+
+  await page.mouse.wheel(0, 300)
+  await expect.poll(seen).toBeLessThan(21)
+  // Where it stood one reaches what has come there.
+  await page.mouse.click(x + 30, y + 30)
+  await expect(page).toHaveURL(/foodDetail/)
 })
 
 test('sports are searched, timed and counted once each', async ({ app }) => {
