@@ -108,8 +108,8 @@ function feedItem(c: Call, post: StoredPost): FeedItem {
   }
 }
 
-/** After so many posts stands an article. */
-const BETWEEN = 7
+/** After so many posts stands an article. Even, or all of them would come to stand in one column and leave it short. */
+const BETWEEN = 6
 
 function withArticles(c: Call, items: FeedItem[]): FeedItem[] {
   const articles = state(c, storedArticles)
