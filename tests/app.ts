@@ -77,9 +77,10 @@ export class App {
     }, token)
   }
 
-  /** The server forgets who holds the phone; the app doesn't know yet. */
-  endLogin() {
-    return this.page.request.post(`${this.server.address}/simulator/person`, { data: { token: 'phone', user_id: 0 } })
+  /** The server forgets who holds the phone; the app doesn't know yet, not even by a call that is still on its way. */
+  async endLogin() {
+    await this.page.waitForLoadState('networkidle')
+    await this.page.request.post(`${this.server.address}/simulator/person`, { data: { token: 'phone', user_id: 0 } })
   }
 
   /** On the login page that came by itself. */
