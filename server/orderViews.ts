@@ -8,6 +8,7 @@ import {
   isWaiting,
   PAID,
   partsOf,
+  phoneFor,
   RETURNED,
   REVIEWED,
   SENT,
@@ -73,7 +74,7 @@ export function orderView(c: Call, order: StoredOrder): OrderView {
       num,
       single_actual_price: sale_price,
     })),
-    user: buyer && { username: buyer.username, phone: buyer.phone },
+    user: buyer && { username: buyer.username, phone: phoneFor(c, order, buyer.phone) },
   }
 }
 

@@ -2,11 +2,12 @@ import type { FullGift, OrderGoods, Parcel, ShopOrder } from '../src/api/orders'
 import type { CartLine } from './cart'
 import { codes } from './exchangeCodes'
 import { heldCoupons } from './coupons'
-import { DAY, HOUR, Refusal, state, type Call, serialNumber } from './frame'
+import { DAY, HOUR, Refusal, state, type Call, serialNumber, visitor } from './frame'
 import { changeStock, purchases, storedGoods } from './goods'
 import { KINDS, move, returnPoints } from './ledger'
 import { seededOrders } from './content/orderSeeds'
 import { payable, payableId, type Payment } from './payments'
+import { maskPhone } from './people'
 import { shownPoint } from './pickUpPoints'
 import { shopOwner } from './shopVisits'
 import { part } from './world'
@@ -390,14 +391,20 @@ export const canCancel = ({ status, paid_deposit }: Pick<StoredOrder, 'status' |
 
 // What the app asks for
 
-export function shownOrder(
-  c: Call,
-  { user_id: _user, promoter_id: _promoter, promoter_owes: _owes, chosen_lines: _lines, ...order }: StoredOrder,
-): ShopOrder {
-  const { status, expresses, self_mention_id } = order
+/** A buyer's phone is for himself and for who hands him his goods. Who earns with them has no need to call. */
+export function phoneFor(c: Call, { user_id, self_mention_id }: StoredOrder, phone: string) {
+  const person = visitor(c)
+  const isAtPoint = self_mention_id && person?.point_id === self_mention_id
+  return person?.id === user_id || isAtPoint ? phone : maskPhone(phone)
+}
+
+export function shownOrder(c: Call, stored: StoredOrder): ShopOrder {
+  const { user_id: _user, promoter_id: _promoter, promoter_owes: _owes, chosen_lines: _lines, ...order } = stored
+  const { status, expresses, self_mention_id, address } = order
   const canClaim = hasArrived(order) && bought(order).some(line => leftOf(line) > 0)
   return {
     ...order,
+    ...(address && { address: { ...address, phone: phoneFor(c, stored, address.phone) } }),
     valid_time: Math.floor(order.valid_time / 1000),
     send_express_type: self_mention_id ? 2 : 1,
     ...(self_mention_id && { self_mention: shownPoint(c, self_mention_id) }),

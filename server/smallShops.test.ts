@@ -103,6 +103,9 @@ test('who opens a keeper’s link is his customer, and he finds settled what he 
   expect(await shown('status=0')).toEqual(expect.arrayContaining([mine, other]))
   expect(await shown('allot_type=0')).toContain(mine)
   expect(await shown('allot_type=0')).not.toContain(other)
+  // His screens show no more of them.
+  const { address, user } = (await keeper.get(`/api/shop/orders/${mine}`)).body.data
+  expect([address.phone, user.phone]).toEqual(['137****5678', expect.stringContaining('****')])
 
   for (const { later, order_id } of bought) {
     server.world.get(orders).find(({ id }) => id === order_id)!.status = PAID
