@@ -38,6 +38,8 @@ export function nextId(records: { id: number }[]) {
 export const newHiddenId = () => randomInt(1e9, 2 ** 48)
 
 const WRITE_DELAY = 100
+/** Years of data take a while to write, and nobody is answered meanwhile: the next pause is so many times as long. */
+const PAUSE_PER_WRITE = 10
 const LAST_IDS = 'lastIds'
 const SECRET = 'secret'
 
@@ -56,6 +58,7 @@ export class World {
   private secret = newSecret()
   private written = ''
   private timer?: ReturnType<typeof setTimeout>
+  private pause = WRITE_DELAY
   /** Uploads of a server without a file. */
   private uploads = new Map<string, Uint8Array>()
 
@@ -140,7 +143,11 @@ export class World {
   /** Writes the state soon; several changes in a row are written once. */
   keep() {
     if (!this.file || this.timer) return
-    this.timer = setTimeout(() => this.write(), WRITE_DELAY)
+    this.timer = setTimeout(() => {
+      const start = performance.now()
+      this.write()
+      this.pause = Math.max(WRITE_DELAY, PAUSE_PER_WRITE * (performance.now() - start))
+    }, this.pause)
     this.timer.unref()
   }
 
