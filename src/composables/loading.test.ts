@@ -7,6 +7,7 @@ import { useStore } from '@/store'
 import type { PagedList } from '@/store/services'
 import { useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
+import { usePersonData } from './usePersonData'
 
 /** Runs the setup of a page that is in front. */
 function onPage<Result>(setup: () => Result) {
@@ -109,6 +110,31 @@ test('what is another answer for each person is read again after a login, not on
   expect([data.value, outdated.value]).toEqual(['送软尺', true])
   await calls[1]!.answer('没有赠品')
   expect([data.value, outdated.value]).toEqual(['没有赠品', false])
+})
+
+test("what belongs to a person comes as soon as he is known, and is not the next one's", async () => {
+  const store = useStore()
+  store.GET_STATUS({})
+  const { load, calls } = server<{ weight: number }>()
+  const { summary, waiting } = onPage(() =>
+    usePersonData(
+      load,
+      () => 0,
+      () => undefined,
+    ),
+  )
+  await nextTick()
+  store.GET_STATUS({ is_user: 1, user_id: 7 })
+  await nextTick()
+  expect(waiting.value).toBe(true)
+  await calls[0]!.answer({ weight: 60 })
+  expect(summary.value).toEqual({ weight: 60 })
+  store.forgetUser()
+  store.GET_STATUS({ is_user: 1, user_id: 8 })
+  await nextTick()
+  expect([summary.value, waiting.value]).toEqual([{}, true])
+  await calls[1]!.answer({ weight: 80 })
+  expect([summary.value, load.mock.calls.length]).toEqual([{ weight: 80 }, 2])
 })
 
 test('a form takes over the first data, and then keeps what was typed', async () => {

@@ -14,7 +14,12 @@ export function usePersonData<Data extends object>(
 ) {
   const store = useStore()
   const { data, loading, outdated, reload } = useLoad(
-    async () => (store.status.is_user ? load().finally(ended) : null),
+    async () => {
+      const { is_user } = store.status
+      if (is_user) return load().finally(ended)
+      // Until the server has said who is there, this is a failure: it is loaded again with his login.
+      return is_user === undefined ? undefined : null
+    },
     { personal: true, everyShow: true },
   )
   const { shown } = usePage()
