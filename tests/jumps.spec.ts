@@ -22,6 +22,19 @@ test('on a slow line two taps open a page once, and one that did not come opens 
   await isOpen('忘记密码')
   await page.goBack()
   await isOpen('登录')
+
+  // Who goes back while a page is on its way is where he wanted to be, also for what he opens from there.
+  await page.route('**/assets/register*.js', async route => {
+    await new Promise(resolve => setTimeout(resolve, 900))
+    await route.continue()
+  })
+  const arrived = page.waitForResponse('**/assets/register*.js')
+  await page.getByRole('button', { name: '立即注册' }).click()
+  await page.goBack()
+  await arrived
+  await expect(page.getByRole('button', { name: '健康', exact: true })).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('button', { name: '健康', exact: true })).toBeVisible()
 })
 
 test('a tab whose file did not come says so and comes with the next try', async ({ app }) => {

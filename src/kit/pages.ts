@@ -86,7 +86,7 @@ const LONGEST_LOAD = 10_000
 /** How many page files are on their way. */
 export const filesLoading = shallowRef(0)
 
-/** A page didn't open since its file hasn't come. The user has been told. */
+/** A page didn't open: its file hasn't come, which the user has been told, or he has gone back meanwhile. */
 export class PageFailure extends Error {}
 
 /** Fetches a file without which a page can't open. One that didn't come is fetched anew the next time. */
@@ -367,14 +367,24 @@ function keepFromLeaving() {
 const opening = new Map<string, Promise<Channel>>()
 
 /** While a page's file is on its way, another tap doesn't open the page once more. */
-function open(address: string, move: () => Promise<Page>) {
+function open(address: string, move: (isWanted: () => boolean) => Promise<Page>) {
   const earlier = opening.get(address)
   if (earlier) return earlier
-  const result = inTurn(async () => (await move()).channel).finally(() => {
-    if (opening.get(address) === result) opening.delete(address)
+  const isWanted = () => opening.get(address) === result
+  const result: Promise<Channel> = inTurn(async () => (await move(isWanted)).channel).finally(() => {
+    if (isWanted()) opening.delete(address)
   })
   opening.set(address, result)
   return result
+}
+
+/** The next page, ready to be drawn. Who goes back while its file is on its way doesn't want it any more. */
+async function nextPage(address: string, isWanted: () => boolean) {
+  const page = await newPage(address)
+  await page.wake()
+  if (!isWanted()) throw new PageFailure(`返回在先，没有打开：${address}`)
+  topPage()?.hide()
+  return page
 }
 
 // These four are for jumps that come by themselves or later, while a page loads or after an answer, and for an opener
@@ -382,22 +392,18 @@ function open(address: string, move: () => Promise<Page>) {
 
 /** Opens a page on top of the current one; the opener hears what the page emits. */
 export const openPage = (address: string, events: Record<string, Listener> = {}) =>
-  open(address, async () => {
-    const page = await newPage(address)
+  open(address, async isWanted => {
+    const page = await nextPage(address, isWanted)
     for (const [event, listener] of Object.entries(events)) page.channel.on(event, listener)
-    await page.wake()
-    topPage()?.hide()
     pageStack.push(page)
     history.pushState(stackState(pageStack), '', `/${page.route}`)
     return page
   })
 
 export const replacePage = (address: string) =>
-  open(address, async () => {
+  open(address, async isWanted => {
     if (pageStack.length < 2) return restart(address)
-    const page = await newPage(address)
-    await page.wake()
-    topPage()?.hide()
+    const page = await nextPage(address, isWanted)
     pageStack.splice(-1, 1, page)
     history.replaceState(stackState(pageStack), '', `/${page.route}`)
     return page
@@ -429,7 +435,7 @@ function writeBottom() {
 
 /** Closes the given number of pages; the last one stays. Fails when there is no page below. */
 export function backPage(count = 1) {
-  // Who goes back and taps again means it.
+  // What was to open won't any more, and who taps again means it.
   opening.clear()
   return inTurn(async () => {
     const steps = Math.min(count, pageStack.length - 1)
