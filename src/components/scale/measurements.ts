@@ -39,7 +39,10 @@ const kept = (): Measurement[] => cache.get(KEY) || []
 const person = () => Number(useStore().status.user_id || cache.get('user_id')) || 0
 
 const keep = (measurement: Measurement) =>
-  cache.set(KEY, [...kept().filter(({ id }) => id !== measurement.id), measurement])
+  cache.set(
+    KEY,
+    [...kept().filter(({ id }) => id !== measurement.id), measurement].sort((one, other) => one.id - other.id),
+  )
 const drop = ({ id }: Measurement) =>
   cache.set(
     KEY,
