@@ -60,6 +60,23 @@ test('a new face, name, region and referrer are kept, and the personal centre kn
   await expect(page.locator('.person img').first()).toHaveAttribute('src', /uploads/)
 })
 
+test('a name that was typed when the login had ended is stored after the next one', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/service/info')
+  const name = page.getByLabel('昵称')
+  await expect(name).toHaveValue('小满')
+  await app.endLogin()
+  await name.fill('小满同学')
+  const stored = page.waitForResponse(answer => answer.request().method() === 'PUT' && answer.ok())
+  await name.press('Enter')
+  await app.logInAgain()
+  await stored
+  await expect(name).toHaveValue('小满同学')
+  await page.reload()
+  await expect(name).toHaveValue('小满同学')
+})
+
 test('whoever closes his account leaves nothing on the phone, and may come back', async ({ app }) => {
   const { page } = app
   await openProfile(app, '小满')
