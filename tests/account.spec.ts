@@ -11,6 +11,9 @@ async function logIn(app: App, phone: string, password: string) {
 
 test('somebody registers, lands in the shop, logs out and comes back with his password', async ({ app }) => {
   const { page } = app
+  // Earlier he has looked at something that a coach had shared.
+  await app.open('/shop/goods', { id: '5', iv_code: '10010', share_from_link: '商品详情' })
+  await expect.poll(() => app.stored('iv_code')).toBe('10010')
   await app.open('/pages/login/register')
   await page.getByLabel('名称').fill('小雨')
   await page.getByLabel('手机号码').fill('13100001111')
@@ -22,7 +25,9 @@ test('somebody registers, lands in the shop, logs out and comes back with his pa
   await page.getByRole('button', { name: '同意', exact: true }).click()
   // The answer gets lost. He taps again.
   await app.loseAnswer('**/api/register/phones')
+  const sent = page.waitForRequest('**/api/register/phones')
   await page.getByRole('button', { name: '立即注册' }).click()
+  expect((await sent).postDataJSON()).toMatchObject({ share_from: '10010', share_from_link: '商品详情' })
   await expect(page.getByText('网络开小差了')).toBeVisible()
   await page.getByRole('button', { name: '立即注册' }).click()
   await expect(page.getByRole('button', { name: '商城' })).toHaveAttribute('aria-current', 'page')
