@@ -22,24 +22,21 @@ function readGoods(sent: unknown): unknown {
 
 distributionPay.post('/api/shop/order/create/pays', async c => {
   const form = await body<DistributionPurchase & TransferRequest>(c)
-  const wanted: Sent<RestockRequest> = { goods: readGoods(form.goods) }
-  // The same request would also pay twice.
+  // Paid at once, it is the same only to the page that asks for it, and would also be paid twice.
+  const wanted: Sent<RestockRequest & DistributionPurchase> = {
+    goods: readGoods(form.goods),
+    request_no: text(form.request_no),
+  }
   const { order_id } = create(c, wanted, () => restockTerms(c, wanted), ASKED_AGAIN)
   const order = currentOrders(c).find(({ id }) => id === order_id)!
-  const request_no = text(form.request_no)
-  if (order.status !== UNPAID) {
-    // The answer got lost, and the same page asks again: it is paid already.
-    if (request_no && order.request_no === request_no) return c.json(ok())
-    throw new Refusal('同样的商品刚刚已经购买，如需再买一次，请两分钟后再试')
-  }
-  order.request_no ||= request_no
+  if (order.status !== UNPAID) return c.json(ok())
   try {
     const seen = text(form.amount)
     if (seen && Number(seen) !== order.actual_price) throw new Refusal('价格已变化，请重新选择商品')
     return c.json(ok(await payOrExamine(c, order, form)))
   } catch (refusal) {
     // While the password was looked at, the same request may have paid it.
-    if (order.pay_time && request_no && order.request_no === request_no) return c.json(ok())
+    if (order.pay_time) return c.json(ok())
     // Without its payment there is no purchase.
     if (order.status === UNPAID) moveOrder(c, order, CANCELLED)
     throw refusal

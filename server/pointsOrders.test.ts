@@ -55,8 +55,9 @@ test('points are taken once when the answer got lost and the phone asks again a 
   phone.server.world.get(orders).find(({ id }) => id === order_id)!.created_at -= 62_000
   expect((await exchange(NUTS)).data.order_id).toBe(order_id)
   expect(await points()).toBe(had - 680)
-  // Who opens the page anew wants another one, and isn't told that he got it.
-  expect((await exchange({ ...NUTS, request_no: '2' })).error_msg).toMatch('刚刚已经兑换')
+  // Who opens the page anew wants another one.
+  expect((await exchange({ ...NUTS, request_no: '2' })).data.order_id).not.toBe(order_id)
+  expect(await points()).toBe(had - 2 * 680)
 })
 
 test('an exchange is done once somebody has signed for its parcel', async () => {

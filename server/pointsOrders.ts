@@ -87,18 +87,13 @@ function create(c: Call, form: Sent<PointsRequest>): CreatedPointsOrder {
   const { request_no, ...wanted } = form
   const deliveredTo = addressOf(c, form)
   const request = wantedAgain(wanted, deliveredTo)
+  // What points have paid at once waits for nothing: it is the same only to the page that made it.
+  const isRepeated = (order: StoredOrder) =>
+    order.request_no === text(request_no) && Date.now() - order.created_at < ASKED_AGAIN && !isOver(order)
   const again = mine(c, currentOrders(c)).find(
-    order =>
-      order.request === request &&
-      // Who has paid for it knows that he has it, and wants another one.
-      (canCancel(order) ||
-        (Date.now() - order.created_at < ASKED_AGAIN && !isOver(order) && order.pay_method === undefined)),
+    order => order.request === request && (canCancel(order) || isRepeated(order)),
   )
   if (again) {
-    // Only the page that made it asks for an answer that got lost.
-    if (again.status !== UNPAID && again.request_no !== text(request_no)) {
-      throw new Refusal('同样的商品刚刚已经兑换，如需再换一份，请两分钟后再试')
-    }
     correct([again], form, deliveredTo)
     return created(again)
   }

@@ -135,7 +135,7 @@ test('the place on the study tour counts what was paid for', async () => {
 
 test('what is bought and paid in one step is priced here, and leaves nothing behind when it isn’t paid', async () => {
   await phone.as(ZHOU)
-  const [first] = (await phone.get('/api/agency/replenish/goodses')).body.list.data
+  const first = (await phone.get('/api/agency/replenish/goodses')).body.list.data.at(-1)
   const buy = (more: object) =>
     phone.post('/api/shop/order/create/pays', {
       goods: JSON.stringify([{ sku_id: first.sku[0].id, num: 2 }]),
@@ -150,11 +150,9 @@ test('what is bought and paid in one step is priced here, and leaves nothing beh
   const before = (await phone.get('/api/user/paypasswords')).body.data.balance
   const amount = String(first.sale_price * 2)
   expect((await buy({ amount, request_no: 'a' })).status).toBe(200)
-  // The same page again, whose answer got lost; then somebody who wants more, or doesn't know that he has it.
-  expect((await buy({ amount, request_no: 'a' })).status).toBe(200)
-  for (const request_no of ['b', undefined])
-    expect((await buy({ amount, request_no })).body.error_msg).toMatch('刚刚已经购买')
-  expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(before - first.sale_price * 2)
+  // The same page again, whose answer got lost; then another one, on which somebody wants more.
+  for (const request_no of ['a', 'b']) expect((await buy({ amount, request_no })).status).toBe(200)
+  expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(before - 2 * Number(amount))
 })
 
 test('who sent money that nobody finds is told so', async () => {

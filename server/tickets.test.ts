@@ -24,10 +24,12 @@ test('tickets keep to their limit, free their seat when nobody pays, and let in 
 
   const fund = async () => (await phone.get('/api/user/paypasswords')).body.data.education
   const before = await fund()
-  await buy([friend, { ...friend, username: '小雪', level_id: 3 }], 1)
+  const both = [friend, { ...friend, username: '小雪', level_id: 3 }]
+  for (const _ of [1, 2]) await buy(both, 1)
   expect(await fund()).toBe(before - 30_000)
-  const again = { tickets: [friend, { ...friend, username: '小雪' }], is_education_buy: 1, request_no: '2' }
-  expect((await phone.post('/api/agency/activity/tickets/v2/1', again)).body.error_msg).toMatch('刚刚已经购买')
+  // Another page buys others, of which one is left.
+  const again = { tickets: both, is_education_buy: 1, request_no: '2' }
+  expect((await phone.post('/api/agency/activity/tickets/v2/1', again)).body.error_msg).toBe('超出购买限制')
   const seats = async () => (await phone.get('/api/agency/activity/ticket/1')).body.list
   const [first, second] = await seats()
   expect(second).toMatchObject({ username: '小雪', level_id: 3 })

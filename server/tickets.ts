@@ -35,6 +35,7 @@ import {
   PAID,
   SENT,
   TICKETS,
+  UNPAID,
   whenOrderMoves,
   whenTimePasses,
 } from './orders'
@@ -219,14 +220,22 @@ function readParticipant(sent: Sent<Participant>, { is_phone, is_size }: StoredT
 type Named = Pick<Participant, 'username'>
 const namesOf = (people: Named[]) => people.map(({ username }) => username).join()
 
-/** What the same people have already. Who has paid for it since knows that he has it, and wants others. */
-function orderedBefore(c: Call, ticket: StoredTicket, account: StoredSeat['account'], people: Named[]) {
-  const recent = mine(c, takenSeats(c))
-    .filter(seat => seat.ticket_id === ticket.id && seat.account === account)
-    // What the fund pays is paid at once.
-    .filter(({ status, created_at }) =>
-      account === 'education' ? status === AT_DOOR && Date.now() - created_at < ASKED_AGAIN : status === UNPAID_SEAT,
-    )
+/** What the same people have already. What the fund has paid at once is the same only to the page that bought it. */
+function orderedBefore(
+  c: Call,
+  ticket: StoredTicket,
+  account: StoredSeat['account'],
+  people: Named[],
+  request_no: string,
+) {
+  const same = mine(c, currentOrders(c)).filter(order =>
+    account === 'education'
+      ? order.request_no === request_no && Date.now() - order.created_at < ASKED_AGAIN
+      : order.status === UNPAID,
+  )
+  const recent = state(c, seats).filter(
+    seat => seat.ticket_id === ticket.id && seat.account === account && same.some(({ id }) => id === seat.order_id),
+  )
   return recent
     .map(({ order_id }) => recent.filter(seat => seat.order_id === order_id))
     .find(together => namesOf(together) === namesOf(people))
@@ -239,18 +248,12 @@ ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
   const participants = entries<Participant>(form.tickets).map((one, place) => readParticipant(one, ticket, place + 1))
   const fromFund = flag(form.is_education_buy) && ticket.education > 0
   const account = fromFund ? 'education' : 'balance'
-  const again = orderedBefore(c, ticket, account, participants)
   const request_no = text(form.request_no)
+  const again = orderedBefore(c, ticket, account, participants, request_no)
   if (again) {
-    const { order_id } = again[0]!
-    const order = currentOrders(c).find(({ id }) => id === order_id)!
-    // Only the page that bought them asks for an answer that got lost.
-    if (fromFund && order.request_no !== request_no) {
-      throw new Refusal('同样的门票刚刚已经购买，如需再买，请两分钟后再试')
-    }
     // A phone number or a size may have been corrected meanwhile.
     again.forEach((seat, place) => Object.assign(seat, participants[place]))
-    return c.json(ok({ order_id }))
+    return c.json(ok({ order_id: again[0]!.order_id }))
   }
 
   const num = orTellWhy(c, () => checkNumber(c, ticket, participants.length), OWN_TICKETS)
