@@ -229,16 +229,22 @@ const placeOf = (address?: Address) => address && `${address.province} ${address
 /** Asks for a price. An order that waits for its money is the same as far as its buyer has chosen by now. */
 export function quote<Answer>(c: Call, form: Sent<OrderRequest>, ask: (usualCoupon?: number) => Answer) {
   const [goods, place] = [goodsIn(form), placeOf(addressOf(c, form))]
-  // Who has taken none can still take that of the same order.
-  const coupon = Number(form.coupon_id ?? form.user_coupon_id)
-  const same = mine(c, state(c, mainOrders)).findLast(
+  const waiting = mine(c, state(c, mainOrders)).filter(
     one =>
       one.goods === goods &&
       (!place || one.place === place) &&
-      (!coupon || one.coupon_id === coupon) &&
       partsOf(c, one).every(({ status }) => status === UNPAID),
   )
-  return priceAgain(c, same ? partsOf(c, same) : [], () => ask(same?.coupon_id))
+  const coupon = text(form.coupon_id ?? form.user_coupon_id)
+  const same = waiting.findLast(({ coupon_id }) => !coupon || coupon_id === Number(coupon))
+  if (same) return priceAgain(c, partsOf(c, same), () => ask(same.coupon_id))
+  // With another coupon it is another order; the first one's can still be chosen, and leads back to that.
+  const held = state(c, heldCoupons).filter(({ id }) => waiting.some(({ coupon_id }) => coupon_id === id))
+  const offered = () => {
+    for (const one of held) one.is_use = 0
+    return ask()
+  }
+  return priceAgain(c, [], held.length ? () => c.var.world.asIf(offered) : ask)
 }
 
 /** Who orders the same once more may have corrected address and remark meanwhile. */

@@ -4,6 +4,8 @@ import { heldCoupons } from './coupons'
 import { COACH, XIAOMAN } from './people'
 import { phoneOf } from './testing'
 
+const NEWCOMER = 10087
+
 let phone: ReturnType<typeof phoneOf>
 beforeEach(async () => {
   phone = await phoneOf().as(XIAOMAN)
@@ -38,6 +40,26 @@ test('the same goods cost the same again, with the coupon of the order that wait
   const { main_order_id: second } = await data(ORDER, other)
   expect(second).not.toBe(main_order_id)
   expect((await phone.get('/api/shop/orders?status=0')).body.list.total).toBeGreaterThan(2)
+})
+
+test('who takes his coupon off the first order again orders another, which comes without its gift', async () => {
+  await phone.as(NEWCOMER)
+  const address = { consignee: '陈新', phone: '13900139000', district_id: 330106, address: '文三路 1 号' }
+  const { address_id: user_address_id } = await data('/api/user/addresses', address)
+  await data('/api/coupons', { coupon_id: 2 })
+  const scale = { goods_id: 1, goods_sku_id: 101, num: 1, user_address_id }
+  const first = await data(PRICE, scale)
+  const coupon_id = first.coupon_selected.id
+  const { main_order_id } = await data(ORDER, { ...scale, coupon_id })
+  expect(first.gift_info).toHaveLength(1)
+  expect(await data(PRICE, scale)).toEqual(first)
+
+  const without = await data(PRICE, { ...scale, coupon_id: 0 })
+  expect([without.gift_info, without.coupon_selected]).toEqual([[], undefined])
+  // It can be put back, and is that order then.
+  expect(without.coupon_list[0].id).toBe(coupon_id)
+  expect(await data(PRICE, { ...scale, coupon_id })).toEqual(first)
+  expect((await data(ORDER, { ...scale, coupon_id })).main_order_id).toBe(main_order_id)
 })
 
 test.each([
