@@ -322,6 +322,7 @@ for (const [what, path, route, query, due] of [
       await expect(page.locator('.sum .price-text')).toHaveText(due)
       await button(app, '立即支付').click()
       await expect(page.locator('header .amount')).toHaveText(due)
+      expect(await page.getByText('网络开小差了').count()).toBe(0)
     }
     await app.open('/order/list', { status: '0' })
     // The other one was there before.

@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LOOKED_FOR } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { CreatedOrder, IdentityRecord, OrderRequest } from './orders'
 
@@ -28,6 +28,6 @@ export const priceFlashSale = (seckill_id: number, request: OrderRequest) =>
   }).then(({ data }) => data && { ...data, skus: data.skus ?? [] })
 
 export const createFlashOrder = (seckill_id: number, request: OrderRequest) =>
-  call<{ data: CreatedOrder }>('POST', `/api/seckill/orders/${seckill_id}`, deleteObj({ ...request }), {
-    isLoading: true,
-  }).then(({ data }) => data)
+  call<{ data: CreatedOrder }>('POST', `/api/seckill/orders/${seckill_id}`, deleteObj({ ...request }), LOOKED_FOR).then(
+    ({ data }) => data,
+  )

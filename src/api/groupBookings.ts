@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LOOKED_FOR } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import { wholeGoods, type Goods, type GoodsCategory, type GoodsProperty, type Sku } from './goods'
 import type { CreatedOrder, OrderRequest, PricedOrder } from './orders'
@@ -28,9 +28,9 @@ export const priceBooking = (request: OrderRequest) =>
   }).then(({ data }) => data)
 
 export const createBooking = (request: OrderRequest) =>
-  call<{ data: CreatedOrder }>('POST', '/api/group/booking/goods/orders', deleteObj({ ...request }), {
-    isLoading: true,
-  }).then(({ data }) => data)
+  call<{ data: CreatedOrder }>('POST', '/api/group/booking/goods/orders', deleteObj({ ...request }), LOOKED_FOR).then(
+    ({ data }) => data,
+  )
 
 /** Something that people order together for some days. */
 export interface GroupBooking {

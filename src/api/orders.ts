@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LOOKED_FOR } from '@/common/call'
 import { deleteObj, packRecord, unpackRecord } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { Address } from './addresses'
@@ -217,7 +217,7 @@ export const priceOrder = (request: OrderRequest) =>
   )
 
 const create = (request: OrderRequest) =>
-  call<{ data: CreatedOrder }>('POST', '/api/shop/orders', request, { isLoading: true }).then(({ data }) => data)
+  call<{ data: CreatedOrder }>('POST', '/api/shop/orders', request, LOOKED_FOR).then(({ data }) => data)
 
 export const createOrder = (request: OrderRequest) => create(deleteObj({ ...request }))
 

@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LOOKED_FOR } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { Query } from '@/kit/pages'
 import type { CreatedOrder, OrderConfirmParams, OrderRequest } from './orders'
@@ -77,9 +77,12 @@ export interface AddressRefusal {
 export type OrderOrAddress = CreatedOrder | AddressRefusal
 
 export const createPackageOrder = (request: PackageRequest) =>
-  call<{ data: OrderOrAddress }>('POST', '/api/agency/order/combination/packages', deleteObj({ ...request }), {
-    isLoading: true,
-  }).then(({ data }) => data)
+  call<{ data: OrderOrAddress }>(
+    'POST',
+    '/api/agency/order/combination/packages',
+    deleteObj({ ...request }),
+    LOOKED_FOR,
+  ).then(({ data }) => data)
 
 /** What costs less for whoever buys for the first time. */
 export interface FirstOrderOffer extends Required<
@@ -140,6 +143,6 @@ export interface GiftBagRequest extends Pick<
 }
 
 export const createGiftBagOrder = (request: GiftBagRequest) =>
-  call<{ data: CreatedOrder }>('POST', '/api/goods_joint/order', deleteObj({ ...request }), { isLoading: true }).then(
+  call<{ data: CreatedOrder }>('POST', '/api/goods_joint/order', deleteObj({ ...request }), LOOKED_FOR).then(
     ({ data }) => data,
   )

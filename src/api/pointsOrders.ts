@@ -1,4 +1,4 @@
-import { call, LONGEST_PAYMENT } from '@/common/call'
+import { call, LONGEST_PAYMENT, LOOKED_FOR } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { OrderRequest } from './orders'
@@ -69,9 +69,12 @@ export interface PointsRequest
 }
 
 export const createPointsOrder = (request: PointsRequest) =>
-  call<{ data: CreatedPointsOrder }>('POST', `${SHOP}/integral/orders`, deleteObj({ ...request, ...DEVICE }), {
-    isLoading: true,
-  }).then(({ data }) => data)
+  call<{ data: CreatedPointsOrder }>(
+    'POST',
+    `${SHOP}/integral/orders`,
+    deleteObj({ ...request, ...DEVICE }),
+    LOOKED_FOR,
+  ).then(({ data }) => data)
 
 export interface PointsRecord {
   id: number

@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LOOKED_FOR } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { CreatedOrder, FullGift, OrderRequest, UsableCoupon } from './orders'
@@ -39,7 +39,7 @@ export interface UpgradeRequest extends Pick<OrderRequest, 'bind_phone'> {
 }
 
 export const createUpgradeOrder = (request: UpgradeRequest) =>
-  call<{ data: CreatedOrder }>('POST', '/api/agency/order/mixs', deleteObj({ ...request }), { isLoading: true }).then(
+  call<{ data: CreatedOrder }>('POST', '/api/agency/order/mixs', deleteObj({ ...request }), LOOKED_FOR).then(
     ({ data }) => data,
   )
 
@@ -83,9 +83,9 @@ export const priceRetail = (request: RetailRequest) =>
   )
 
 export const createRetailOrder = (request: RetailRequest) =>
-  call<{ data: OrderOrAddress }>('POST', '/api/agency/order/retail/mixs', deleteObj({ ...request }), {
-    isLoading: true,
-  }).then(({ data }) => data)
+  call<{ data: OrderOrAddress }>('POST', '/api/agency/order/retail/mixs', deleteObj({ ...request }), LOOKED_FOR).then(
+    ({ data }) => data,
+  )
 
 export interface StockGoods {
   id: number
@@ -127,7 +127,7 @@ export const getOfferFreight = (request: OfferRequest) =>
 /** The page says itself why there is no order. */
 export const createOfferOrder = (request: OfferRequest) =>
   call<{ data: OrderOrAddress }>('POST', SHELVES.onOffer, deleteObj({ ...request }), {
-    isLoading: true,
+    ...LOOKED_FOR,
     quiet: true,
   }).then(({ data }) => data)
 
@@ -185,6 +185,6 @@ export const priceRestock = (request: RestockRequest) =>
   )
 
 export const createRestockOrder = (request: RestockRequest) =>
-  call<{ data: RestockedOrder }>('POST', '/api/agency/replenish/orders', deleteObj({ ...request }), {
-    isLoading: true,
-  }).then(({ data }) => data)
+  call<{ data: RestockedOrder }>('POST', '/api/agency/replenish/orders', deleteObj({ ...request }), LOOKED_FOR).then(
+    ({ data }) => data,
+  )

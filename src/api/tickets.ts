@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LOOKED_FOR } from '@/common/call'
 import { noPage, type PagedList } from '@/store/services'
 
 /** An event that one needs a ticket for; prices in fen, for each person. */
@@ -68,9 +68,12 @@ export interface TicketRequest {
 }
 
 export const orderTickets = (id: string, form: TicketRequest) =>
-  call<{ data: { order_id: number } }>('POST', `/api/agency/activity/tickets/v2/${encodeURIComponent(id)}`, form, {
-    isLoading: true,
-  }).then(({ data }) => data)
+  call<{ data: { order_id: number } }>(
+    'POST',
+    `/api/agency/activity/tickets/v2/${encodeURIComponent(id)}`,
+    form,
+    LOOKED_FOR,
+  ).then(({ data }) => data)
 
 /** Times in seconds. */
 export interface OwnTicket {

@@ -5,7 +5,7 @@ import { errorHandle } from './errorHandle'
 import { events } from './events'
 import { ajax } from './request'
 
-interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'checkLogin' | 'headers' | 'timeout'> {
+interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'isLookedFor' | 'checkLogin' | 'headers' | 'timeout'> {
   /** The screen says itself what went wrong. */
   quiet?: boolean
   /** It only asks or counts, a price or a visit for instance, though its method is that of a change. */
@@ -37,7 +37,7 @@ export function call<Body extends object = object>(
   const timeout = reads ? LONGEST_READ : undefined
   const answer = answerOf<Answer<Body>>(
     callbacks => ajax({ timeout, ...options, type, url, ajaxData, wantsRecord: true, ...callbacks }),
-    quiet,
+    reason => !quiet && (!options.isLookedFor || isFinal(reason)),
     noReason,
   )
   if (!reads) {
@@ -51,10 +51,13 @@ export function call<Body extends object = object>(
 
 const FAILED = '没有成功，请再试一次'
 
+/** How orders are sent: their pages look whether one is there although no answer came. */
+export const LOOKED_FOR = { isLoading: true, isLookedFor: true }
+
 /** The end of a call as a promise, however it ends. */
 export function answerOf<Body>(
   send: (callbacks: Pick<AjaxOptions, 'successFun' | 'errorFun' | 'completeFun'>) => void,
-  quiet?: boolean,
+  tells: (reason: ApiResponse) => boolean = () => true,
   noReason = FAILED,
 ) {
   return new Promise<Body>((resolve, reject) => {
@@ -62,8 +65,9 @@ export function answerOf<Body>(
       successFun: resolve,
       errorFun: (body, status) => {
         const error_msg = body.error_msg || (isTold(body) ? '' : noReason)
-        if (!quiet) alert.error(error_msg)
-        reject({ ...body, status, error_msg })
+        const reason = { ...body, status, error_msg }
+        if (tells(reason)) alert.error(error_msg)
+        reject(reason)
       },
       // After an answer this comes too late to matter.
       completeFun: result => {

@@ -41,7 +41,11 @@ async function leave(content: string) {
 let offlineTold = false
 
 /** No answer came: the user is told why, and the screen only where he can do something about it. */
-export function handleRequestFail({ errMsg }: HttpFailure, { errorFun }: Pick<AjaxOptions, 'errorFun'>) {
+export function handleRequestFail(
+  { errMsg }: HttpFailure,
+  { errorFun, isLookedFor }: Pick<AjaxOptions, 'errorFun' | 'isLookedFor'>,
+) {
+  if (isLookedFor) return
   setTimeout(() => {
     if (networkType.value === 'none') {
       // One dialog, however many calls fail at once.

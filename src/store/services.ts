@@ -37,6 +37,8 @@ export interface AjaxOptions {
   headers?: Record<string, string>
   /** In milliseconds; without one the call is never given up. */
   timeout?: number
+  /** When no answer comes, who has sent it looks himself what has become of it: nothing is said of that. */
+  isLookedFor?: boolean
   /** A success without the server's record is a failure: something on the way may answer in its place. */
   wantsRecord?: boolean
   successFun?: (body: any) => void
