@@ -84,4 +84,7 @@ test('a refusal that leaves nothing to do is said once, and leads away', async (
     await dialog.getByRole('button').click()
     await expect(page).toHaveURL(/\/pages\/index\/index$/)
   }
+  // A link without its quiz: the server gives no reason.
+  await app.open('/bodyFat/evaluation/index')
+  await expect(page.getByRole('alertdialog')).toContainText('没有找到要看的内容')
 })

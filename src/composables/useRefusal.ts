@@ -3,6 +3,7 @@ import { isFinal } from '@/common/call'
 import { backOrHome } from '@/kit/pages'
 import type { ApiResponse } from '@/store/services'
 import { useHere } from './useHere'
+import { NOTHING } from './useLoad'
 
 /**
  * For the load of a page on which nothing is left to do without its data: a dialog says why the server refuses them and
@@ -15,7 +16,7 @@ export function useRefusal(leave: () => Promise<unknown> = backOrHome) {
       await here()
       // Without a reason, the number by which customer service finds the call.
       const { error_msg, request_id } = reason as ApiResponse & { request_id?: string }
-      await alert.info({ title: '温馨提示', content: error_msg || request_id })
+      await alert.info({ title: '温馨提示', content: error_msg || request_id || NOTHING.error_msg })
       await leave().catch(() => undefined)
     }
     throw reason
