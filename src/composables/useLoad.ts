@@ -67,6 +67,18 @@ export function useLoad<Data>(load: () => Promise<Data | undefined>, { fill, ...
   return { data, error, loading, outdated, reload }
 }
 
+/**
+ * What only somebody has who is logged in; a guest has nothing. Until the server has said who is there it counts as not
+ * loaded, and so comes with his login.
+ */
+export const ofPerson =
+  <Data>(load: () => Promise<Data>) =>
+  async () => {
+    const { is_user } = useStore().status
+    if (is_user) return load()
+    return is_user === undefined ? undefined : null
+  }
+
 /** Refusals are the server's records. An error in the app's own code belongs in the log: what it needs isn't there. */
 export function troubleOf(reason: unknown) {
   if (reason instanceof Error) console.error(reason)

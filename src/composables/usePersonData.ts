@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { usePage } from '@/kit/pages'
 import { useStore } from '@/store'
-import { useLoad } from './useLoad'
+import { ofPerson, useLoad } from './useLoad'
 
 /**
  * What a part of a page tells of the person who is logged in; a guest has nothing yet. It is read again with every
@@ -14,12 +14,7 @@ export function usePersonData<Data extends object>(
 ) {
   const store = useStore()
   const { data, loading, outdated, reload } = useLoad(
-    async () => {
-      const { is_user } = store.status
-      if (is_user) return load().finally(ended)
-      // Until the server has said who is there, this is a failure: it is loaded again with his login.
-      return is_user === undefined ? undefined : null
-    },
+    ofPerson(() => load().finally(ended)),
     { personal: true, everyShow: true },
   )
   const { shown } = usePage()

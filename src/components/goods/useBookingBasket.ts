@@ -1,12 +1,10 @@
 import { computed, ref } from 'vue'
 import { changeBasket, getBasket, type BasketChange, type BasketLine } from '@/api/groupBookings'
-import { useStore } from '@/store'
-import { useLoad } from '@/composables/useLoad'
+import { ofPerson, useLoad } from '@/composables/useLoad'
 import { useNumberSaver } from './useNumberSaver'
 
 /** What the user has put down for a booking. The server keeps it; a guest has none. */
 export function useBookingBasket(group_booking_id: string) {
-  const store = useStore()
   /** Each with the number that the server has. */
   const lines = ref<(BasketLine & { default_num: number })[]>([])
   const lineWith = (id: number) => lines.value.find(line => line.id === id)
@@ -27,13 +25,12 @@ export function useBookingBasket(group_booking_id: string) {
   )
 
   const { data, reload } = useLoad(
-    async () => {
-      if (!store.status.is_user) return null
+    ofPerson(async () => {
       const basket = await saver.read(() => getBasket(group_booking_id))
       lines.value = basket.list.map(line => ({ ...line, default_num: line.num }))
       for (const { id, num } of basket.list) saver.know(id, num)
       return basket
-    },
+    }),
     { everyShow: true },
   )
 
