@@ -165,7 +165,7 @@ test('a weigh-in of yesterday is stored once, and under today only if its person
   // The first one arrives, though nobody hears of it.
   await page.route('**/api/scale/historys', route => route.abort())
   await app.loseAnswer('**/api/scale/historys')
-  for (const weight of ['58.7', '58.4']) {
+  for (const weight of ['58.7', '58.5', '58.4']) {
     await panel(app).getByLabel('体重').fill(weight)
     await stepOn(app)
     await page.getByRole('button', { name: '再保存一次' }).waitFor({ timeout: 15_000 })
@@ -176,13 +176,13 @@ test('a weigh-in of yesterday is stored once, and under today only if its person
   await page.unroute('**/api/scale/history/data*')
   await page.unroute('**/api/scale/historys')
   await app.open('/pages/health-manage/health-manage')
-  const question = page.getByRole('alertdialog', { name: '有一次测量没有保存' })
-  await expect(question).toContainText('116.80斤')
+  const question = page.getByRole('alertdialog', { name: '有2次测量没有保存' })
+  await expect(question).toContainText(/117斤[^]*116.80斤/)
   expect((await storedWeights(app)).slice(0, 2)).toEqual([117.4, 121])
   await question.getByRole('button', { name: '算作今天' }).click()
-  await expect(page.getByText('116.80')).toBeVisible()
-  expect((await storedWeights(app)).slice(0, 3)).toEqual([116.8, 117.4, 121])
   await expect.poll(() => app.stored('measurements')).toEqual([])
+  await expect(page.getByText('116.80')).toBeVisible()
+  expect((await storedWeights(app)).slice(0, 4)).toEqual([116.8, 117, 117.4, 121])
 })
 
 test('after a login that ended, the result is about the measurement just taken, and each is saved once', async ({

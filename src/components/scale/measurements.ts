@@ -29,6 +29,8 @@ export interface Measurement {
   sentAt?: number
   /** When its person took it for that day's, since its own had passed. */
   movedAt?: number
+  /** What he has said of it, together with others. */
+  isWanted?: boolean
 }
 
 const KEY = 'measurements'
@@ -160,22 +162,31 @@ async function findRecord({ id, movedAt = id, sentAt, record }: Measurement) {
 /** Who steps on the scale at midnight isn't asked. */
 const JUST_TAKEN = 10 * 60_000
 
-/** A record gets the time of its arrival: past its own day only its person can say whether it is to count. */
+const isPast = ({ id, movedAt = id }: Measurement) =>
+  !isSameDay(movedAt, serverNow()) && serverNow() - movedAt >= JUST_TAKEN
+
+/**
+ * A record gets the time of its arrival: past its own day only its person can say whether it is to count. He is asked
+ * once, however many there are.
+ */
 async function countsToday(measurement: Measurement) {
-  const { id, movedAt = id, reading } = measurement
-  const now = serverNow()
-  if (isSameDay(movedAt, now) || now - movedAt < JUST_TAKEN) return true
-  const counts = await showModal({
-    title: '有一次测量没有保存',
-    content: `${date('m月d日 H:i', id)} 测得 ${kg2Jin(weightKg(reading))}斤。那天已经过去，只能算作今天的体重。`,
-    confirmText: '算作今天',
-    cancelText: '不要了',
-  })
-  if (counts) {
-    measurement.movedAt = serverNow()
-    keep(measurement)
+  if (!isPast(measurement)) return true
+  if (measurement.isWanted === undefined) {
+    const all = waitingMeasurements().filter(isPast)
+    const lines = all.map(({ id, reading }) => `${date('m月d日 H:i', id)} 测得 ${kg2Jin(weightKg(reading))}斤`)
+    const isWanted = await showModal({
+      title: `有${all.length > 1 ? all.length : '一'}次测量没有保存`,
+      content: `${lines.join('\n')}。那天已经过去，只能算作今天的体重。`,
+      confirmText: '算作今天',
+      cancelText: '不要了',
+    })
+    for (const one of kept()) if (all.some(({ id }) => id === one.id)) keep({ ...one, isWanted })
+    measurement.isWanted = isWanted
   }
-  return counts
+  if (!measurement.isWanted) return false
+  Object.assign(measurement, { movedAt: serverNow(), isWanted: undefined })
+  keep(measurement)
+  return true
 }
 
 /** Sends what the server lacks of who is logged in; the earliest goes first. */
