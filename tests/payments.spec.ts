@@ -24,6 +24,26 @@ test('a friend scans the shared code and pays the order', async ({ app }) => {
   await expect(page.getByText('暂无订单')).toBeVisible()
 })
 
+test('an order is paid in the list also where the server hears of it late', async ({ app }) => {
+  const { page } = app
+  await page.route('**/simulator/payment', async route => {
+    await route.fulfill({ json: { error_msg: 'ok', data: { state: 'paid' } } })
+    await new Promise(resolve => setTimeout(resolve, 2500))
+    await route.fetch()
+  })
+  await app.as('小满')
+  await app.open('/order/list', { status: '0' })
+  const unpaid = page.getByRole('button', { name: '立即支付' })
+  await unpaid.first().waitFor()
+  const before = await unpaid.count()
+  await unpaid.first().click()
+  await page.getByRole('radio', { name: '微信' }).click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await page.getByRole('button', { name: '付款成功' }).click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  await expect(unpaid).toHaveCount(before - 1)
+})
+
 const order = { timeStamp: '1', nonceStr: 'n', package: 'p', signType: 'RSA', paySign: 's', orderNo: 'A&1' }
 const param = encodeURIComponent(JSON.stringify(order))
 

@@ -4,6 +4,7 @@ import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
 import { isFinal, isForUsers } from '@/common/call'
 import { device } from '@/kit/device'
+import { showLoading } from '@/kit/loading'
 import { onShow, pageStack, topPage, usePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
 import { hasNextStep, serviceOf, signedFields } from '@/rules/payments'
@@ -27,6 +28,10 @@ interface Road {
   unpaid?: () => void
 }
 
+const LOOKS = 5
+const BETWEEN_LOOKS = 1000
+const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
+
 /**
  * Sends a payment and follows what the answer asks for: a picture to be scanned, a code from the card's bank, the phone's
  * own payment service. Only where none of these is to follow does an answer mean that it is paid. Whoever leaves the page
@@ -48,6 +53,13 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   /** Where another order is shown, it would be taken for that one's. */
   const named = (text: string) => (topPage()?.query.order_id === page.query.order_id ? text : name + text)
 
+  /** The server hears of it from the payment service, mostly at once: until then it would let him pay again. */
+  async function hearOfIt() {
+    const end = showLoading()
+    for (let tries = 0; tries < LOOKS && (await look()) === false; tries++) await pause(BETWEEN_LOOKS)
+    end()
+  }
+
   async function hand(provider: 'wxpay' | 'alipay', sign: NonNullable<PayAnswer['sign']>) {
     try {
       await device().pay(provider, sign)
@@ -56,6 +68,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
       alert.message(isCancelled ? '取消支付' : '支付没有成功，请重新支付')
       return road.unpaid?.()
     }
+    await hearOfIt()
     alert.success('操作成功')
     road.handedOver()
   }
