@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, NOTHING } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { CheckInKind, WATER } from '@/rules/checkInKinds'
 import type { AmountEntry } from './foods'
@@ -93,7 +93,7 @@ export async function getDay(day_time: number, is_type: 2 | 3, options?: { quiet
   const query = { day_time, is_type }
   const { data, list } = await call<DayRecord>('GET', '/api/scale/get/daily', query, { isLoading: true, ...options })
   // Saving replaces the whole day: one that came without its entries must not pass for an empty one.
-  if (!data || (data.is_food_sport_clock && !list)) throw new TypeError('The day came without its entries')
+  if (!data || (data.is_food_sport_clock && !list)) throw NOTHING
   return { data, list: (list ?? []).map(row => ({ ...row, list: row.list ?? [] }) as CheckInRow) }
 }
 

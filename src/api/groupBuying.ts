@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, NOTHING } from '@/common/call'
 import type { PopupGoods } from '@/rules/skuPopup'
 import type { PagedList } from '@/store/services'
 
@@ -49,7 +49,7 @@ export const getBuyingTeam = (id: string, page: number) =>
   call<{ data?: Partial<GroupBuyPage>; list?: PagedList<OtherTeam> }>('GET', `/api/group/buy/details/${id}`, {
     page,
   }).then(({ data: { goods_info, group_buy_info, head_img_list = [] } = {}, list }) => {
-    if (!goods_info || !group_buy_info) throw new TypeError('The others came without the team')
+    if (!goods_info || !group_buy_info) throw NOTHING
     return { data: { goods_info, group_buy_info, head_img_list }, list }
   })
 

@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, NOTHING } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { PagedList } from '@/store/services'
 import type { ScaleHistory } from './scale'
@@ -149,7 +149,7 @@ export type PlanQuery = Partial<Record<'user_id' | 'day' | 'day_start_time' | 'd
 
 /** Of a plan whose days or diary don't come along, the rest is shown. */
 function withLists({ data, list }: Partial<PlanDetail>) {
-  if (!data) throw new TypeError('The lists came without the plan')
+  if (!data) throw NOTHING
   const all = { meal_sport_all_list: [], scale_fat_reduction_plan_today_feel_list: [], ...list } as PlanList
   return { data, list: all }
 }

@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, NOTHING } from '@/common/call'
 import { noPage, type PagedList } from '@/store/services'
 import type { Liked } from './posts'
 
@@ -21,7 +21,7 @@ export interface Recipe extends Liked {
 export const getRecipe = (id: string, page: number) =>
   call<{ data?: Recipe; list?: PagedList<RecipeCard> }>('GET', `/api/scale/recipe/recipe/${id}`, { page }).then(
     ({ data, list = noPage() }) => {
-      if (!data) throw new TypeError('The others came without the recipe')
+      if (!data) throw NOTHING
       return { data: { ...data, scale_recipe_image: data.scale_recipe_image ?? [] }, list }
     },
   )

@@ -95,6 +95,9 @@ export function endFailure(reason: unknown, text = FAILED) {
   alert.message(text)
 }
 
+/** What was asked for isn't in the answer, and wouldn't be in the next one. */
+export const NOTHING = { error_code: 'NOTHING', error_msg: '没有找到要看的内容', status: 404 }
+
 /** Whether the server has read what was sent and won't have it: another try would end alike. */
 export function isFinal(reason: unknown) {
   const { error_code, status = 0 } = (reason ?? {}) as Partial<ApiResponse> & { status?: number }

@@ -1,5 +1,5 @@
 import { ref, shallowRef, watch, type Ref, type WatchSource } from 'vue'
-import { isForUsers } from '@/common/call'
+import { isForUsers, NOTHING } from '@/common/call'
 import { events, useEvent } from '@/common/events'
 import { withoutLoginPage } from '@/common/retryQueue'
 import { networkType } from '@/kit/network'
@@ -20,9 +20,6 @@ interface Options<Data> extends LoadOptions {
   /** Takes over the first data, into a form for instance. Later ones leave alone what the user has typed by then. */
   fill?: (data: Data) => void
 }
-
-/** What was asked for isn't in the answer, and wouldn't be in the next one. */
-export const NOTHING = { error_code: 'NOTHING', error_msg: '没有找到要看的内容', status: 404 }
 
 /**
  * What a page shows from the server. It is fetched at once; where it didn't come, again when the user returns to the
