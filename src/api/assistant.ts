@@ -76,15 +76,18 @@ export interface VoiceConfig {
   app_key: string
 }
 
+/** One without words can't be asked. */
+const asked = <Question extends { value: string }>(questions: Question[] = []) => questions.filter(({ value }) => value)
+
 export const getAssistantConfig = () =>
   call<{ data?: Partial<AssistantConfig> }>('GET', '/api/ai/dialogue/config', {}, { isLoading: true }).then(
-    ({ data }): AssistantConfig => ({
+    ({ data = {} }): AssistantConfig => ({
       a_call_title: '',
       a_call: '',
-      first_screen_question: [],
-      health_calculation_questions: [],
-      health_report_questions: [],
       ...data,
+      first_screen_question: asked(data.first_screen_question),
+      health_calculation_questions: asked(data.health_calculation_questions),
+      health_report_questions: asked(data.health_report_questions),
     }),
   )
 
