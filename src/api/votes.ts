@@ -68,7 +68,10 @@ export const getRanking = (choice: { page: number; page_size: number; username: 
   ).then(({ data = {} as RankingInfo, list = noPage() }) => ({ data, list }))
 
 export const getJoinPosition = () =>
-  call<{ data: JoinPosition }>('GET', `${ACTIVITY}/get/join/position`).then(({ data }) => data)
+  call<{ data?: Partial<JoinPosition> }>('GET', `${ACTIVITY}/get/join/position`).then(
+    // Who needn't buy anything first may publish.
+    ({ data }): JoinPosition => ({ jump_type: 1, jump_link: '', is_join_activity: 0, ...data }),
+  )
 
 export const getEntry = (id: string) =>
   call<{ data: VoteEntry }>('GET', `${ACTIVITY}/detail/${encodeURIComponent(id)}`).then(({ data }) => data)
