@@ -96,7 +96,8 @@ export type ReaderOrder = 'read_desc' | 'read_asc' | 'new'
 
 export interface PromotionReader {
   id: number
-  user: { headimg: string; username: string; phone: string }
+  /** Missing where the account is gone. */
+  user?: { headimg: string; username: string; phone: string }
   /** The latest visit. */
   created_at: number
   num: number
