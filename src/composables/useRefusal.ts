@@ -1,9 +1,8 @@
 import { alert } from '@/common/alert'
-import { isFinal } from '@/common/call'
+import { isFinal, NOTHING } from '@/common/call'
 import { backOrHome } from '@/kit/pages'
 import type { ApiResponse } from '@/store/services'
 import { useHere } from './useHere'
-import { NOTHING } from './useLoad'
 
 /**
  * For the load of a page on which nothing is left to do without its data: a dialog says why the server refuses them and
