@@ -33,15 +33,12 @@ test('an order is paid in the list also where the server hears of it late', asyn
   })
   await app.as('小满')
   await app.open('/order/list', { status: '0' })
-  const unpaid = page.getByRole('button', { name: '立即支付' })
-  await unpaid.first().waitFor()
-  const before = await unpaid.count()
-  await unpaid.first().click()
+  await page.getByRole('button', { name: '立即支付' }).click()
   await page.getByRole('radio', { name: '微信' }).click()
   await page.getByRole('button', { name: '确认支付' }).click()
   await page.getByRole('button', { name: '付款成功' }).click()
   await expect(page.getByText('操作成功')).toBeVisible()
-  await expect(unpaid).toHaveCount(before - 1)
+  await expect(page.getByText('暂无订单')).toBeVisible()
 })
 
 const order = { timeStamp: '1', nonceStr: 'n', package: 'p', signType: 'RSA', paySign: 's', orderNo: 'A&1' }
