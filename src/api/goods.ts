@@ -44,7 +44,7 @@ export interface GoodsProperty {
   sku_property_id: number
   sku_property_name: string
   /** The value that is chosen in advance. */
-  default?: { id: number | string } | ''
+  default?: { id: number } | ''
   sku_property_value: {
     sku_property_value_id: number
     /** The property that it belongs to. */

@@ -7,7 +7,7 @@ export interface QuestionOption {
   content: string
   score?: number
   /** The question that follows when this is chosen. */
-  jump_question_id?: number | string
+  jump_question_id?: number
   /** In a quiz a second tap doesn't take it back. */
   is_must?: number | boolean
   /** Stands before it in a quiz. */

@@ -22,7 +22,7 @@ export interface ShopForm {
 
 export interface ShopApplication extends ShopForm {
   /** 0 is looked at, 1 opened, 2 rejected for a reason. */
-  status: number | string
+  status: number
   reason: string
   shop_code: string
 }

@@ -101,10 +101,7 @@ export interface Bank {
   bank_id: string | number
 }
 
-export const getBanks = () =>
-  call<{ list: Bank[] }>('GET', '/api/banks').then(({ list = [] }) =>
-    list.map(bank => ({ ...bank, bank_code: String(bank.bank_code) })),
-  )
+export const getBanks = () => call<{ list: Bank[] }>('GET', '/api/banks').then(({ list = [] }) => list)
 
 /** One city a row. */
 export interface BankArea {
@@ -115,10 +112,7 @@ export interface BankArea {
   city_name: string
 }
 
-export const getBankAreas = () =>
-  call<{ list: BankArea[] }>('GET', '/api/bank/areas').then(({ list = [] }) =>
-    list.map(area => ({ ...area, province_code: String(area.province_code), city_code: String(area.city_code) })),
-  )
+export const getBankAreas = () => call<{ list: BankArea[] }>('GET', '/api/bank/areas').then(({ list = [] }) => list)
 
 // Cards to pay with
 

@@ -73,8 +73,8 @@ export function usePagedList<Item, Beside = undefined>(
       const { current_page = page, last_page = next_page_url ? Infinity : 0 } = at
       data.value = beside
       lastPage = page
-      perPage = Number(per_page) || 1
-      hasMore = latest.length > 0 && Number(current_page) < Number(last_page)
+      perPage = per_page || 1
+      hasMore = latest.length > 0 && current_page < last_page
       dropped = 0
       // The end of the list is where it was: nobody would ask for more.
       if (!rows.length && hasMore) return void (await fetch(page + 1))

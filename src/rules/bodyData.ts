@@ -58,7 +58,7 @@ export const serviceInput = (
   impedance: reading.resistance ?? 0,
   weightKg: weightKg(reading),
   age: person.age,
-  sex: Number(person.sex) === 2 ? 0 : 1,
+  sex: person.sex === 2 ? 0 : 1,
   height: person.height,
 })
 

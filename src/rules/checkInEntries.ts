@@ -2,16 +2,15 @@ import type { CheckInEntry, CheckInRow, DietAndSport, EnergyRow, Tip, WaterRow }
 import type { AmountBatch, AmountEntry } from '@/api/foods'
 import { SPORT, WATER } from './checkInKinds'
 
-export const isWater = (row: CheckInRow): row is WaterRow => Number(row.type) === WATER
+export const isWater = (row: CheckInRow): row is WaterRow => row.type === WATER
 
-const isOf = (row: CheckInRow, kind: number | string): row is EnergyRow =>
-  !isWater(row) && Number(row.type) === Number(kind)
+const isOf = (row: CheckInRow, kind: number | string): row is EnergyRow => !isWater(row) && row.type === Number(kind)
 
 /** Its total is what its entries give. */
 const withEntries = (row: EnergyRow, list: CheckInEntry[]): EnergyRow => ({
   ...row,
   list,
-  burn_calorie: list.reduce((sum, entry) => sum + (Number(entry.burn_calorie) || 0), 0),
+  burn_calorie: list.reduce((sum, entry) => sum + (entry.burn_calorie || 0), 0),
 })
 
 /** What was chosen, as an entry of the day. The id that it brings is the food's own. */
@@ -66,8 +65,8 @@ export const entriesToSave = (rows: CheckInRow[]): DietAndSport['cen'] =>
       isWater(row)
         ? row.list.map(() => ({ type: WATER }))
         : row.list.map(({ food_id, sport_id, quantity, is_revise }) => ({
-            type: Number(row.type),
-            cen_id: Number(row.type) === SPORT ? sport_id : food_id,
+            type: row.type,
+            cen_id: row.type === SPORT ? sport_id : food_id,
             quantity,
             is_revise,
           })),

@@ -122,8 +122,8 @@ export const scopeText = (face: CouponFace) => `${face.isForAll ? '全部商品�
 
 /** Why a coupon can't be claimed any more; empty when it can. */
 export function claimTrouble({ surplus_coupon_num, user_surplus_coupon_num }: Partial<Coupon>) {
-  if (!Number(surplus_coupon_num)) return '已抢完'
-  return Number(user_surplus_coupon_num) ? '' : '已达领取上限'
+  if (!surplus_coupon_num) return '已抢完'
+  return user_surplus_coupon_num ? '' : '已达领取上限'
 }
 
 /** What holds for a coupon that can be had, each with its name. */

@@ -22,15 +22,14 @@ export interface QuestionItem {
   istrue: number
 }
 
-const rightOnes = ({ answer }: ExamQuestion) =>
-  answer.flatMap(({ is_correct }, place) => (Number(is_correct) === 1 ? place : []))
+const rightOnes = ({ answer }: ExamQuestion) => answer.flatMap(({ is_correct }, place) => (is_correct ? place : []))
 
 const optionsOf = ({ answer }: ExamQuestion) => answer.map(({ id, content }) => ({ value: id, label: content }))
 
 const unanswered = ({ id, type, content }: ExamQuestion): QuestionItem => ({
   id,
   title: content,
-  type: Number(type),
+  type,
   opts: [],
   val: [],
   content: '',

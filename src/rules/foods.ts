@@ -28,11 +28,11 @@ type Nutrient = 'calory' | 'protein' | 'fat' | 'carbohydrate'
 
 /** In whole grams. The figures hold for 100 g of what is eaten, however much of the food that is. */
 export const gramsOf = (nutrient: Nutrient, entry: AmountEntry) =>
-  whole((Number(entry[nutrient] ?? 0) * Number(entry.quantity)) / 100)
+  whole(((entry[nutrient] ?? 0) * Number(entry.quantity)) / 100)
 
 /** In kcal or grams, with up to two decimals. */
 export const totalOf = (nutrient: Nutrient, entries: AmountEntry[]) =>
-  entries.reduce((sum, entry) => sum + whole(Number(entry[nutrient] ?? 0) * Number(entry.quantity)), 0) / 100
+  entries.reduce((sum, entry) => sum + whole((entry[nutrient] ?? 0) * Number(entry.quantity)), 0) / 100
 
 export const foodEntry = (food: Food): AmountEntry => ({
   ...food,

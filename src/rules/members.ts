@@ -1,7 +1,7 @@
 import type { MemberInfo } from '@/api/members'
 
 export const nextLevel = ({ member, now_member_level }: Pick<MemberInfo, 'member' | 'now_member_level'>) =>
-  member.find(({ level }) => Number(level) === Number(now_member_level) + 1)
+  member.find(({ level }) => level === now_member_level + 1)
 
 /** What comes after one's level, and how one gets there; every second part of that stands out. */
 export function upgradeWords(info: Pick<MemberInfo, 'member' | 'now_member_level'>) {

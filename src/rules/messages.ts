@@ -9,7 +9,7 @@ const unread = ({ new_chat_message }: Conversation) => new_chat_message?.not_rea
 
 /** Where a conversation's count has changed, or where it is new, it moves to its place; others stay as they are. */
 function moved(list: Conversation[], entry: Conversation, place: (list: Conversation[]) => number) {
-  const known = list.find(({ user_id }) => Number(user_id) === Number(entry.user_id))
+  const known = list.find(({ user_id }) => user_id === entry.user_id)
   if (known && unread(known) === unread(entry)) return list
   const others = list.filter(one => one !== known)
   others.splice(place(others), 0, entry)

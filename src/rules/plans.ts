@@ -143,10 +143,10 @@ export function planChart(series: PlanList[SeriesKey] | undefined, dataKey: Seri
       : [series.calorie_consume ?? [], series.calorie_intake ?? []]
   const days = lists.find(list => list.length)
   if (!days) return undefined
-  const lowest = Math.min(...lists.flat().map(point => Number(point[valueKey])))
+  const lowest = Math.min(...lists.flat().map(point => point[valueKey]))
   const chart: PlanChart = {
     categories: days.map(({ x }) => (x ? twoDigits(inChina(x).getUTCDate()) : '')),
-    lines: lists.map(list => list.map(point => Number(point[valueKey]))),
+    lines: lists.map(list => list.map(point => point[valueKey])),
     unit: UNITS[dataKey],
     from: lowest || 0,
   }

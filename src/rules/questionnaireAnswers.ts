@@ -35,7 +35,7 @@ const isChoice = ({ type }: Question) => type !== KIND.about && type !== KIND.ph
 export function chosenOptions({ type }: Question, options: number[], { id, is_must }: QuestionOption) {
   const isOne = type !== KIND.several
   if (!options.includes(id)) return isOne ? [id] : [...options, id]
-  return isOne && Number(is_must) ? options : options.filter(one => one !== id)
+  return isOne && is_must ? options : options.filter(one => one !== id)
 }
 
 /** What keeps somebody from the next question. */

@@ -17,7 +17,7 @@ const QUESTIONS: Question[] = [
     ...{ id: 2, type: 1, content: '减过肥吗', is_must: 1, is_show: 1 },
     option: [
       { id: 20, content: '没有' },
-      { id: 21, content: '反弹了', jump_question_id: '3' },
+      { id: 21, content: '反弹了', jump_question_id: 3 },
     ],
   },
   { id: 3, type: 3, content: '反弹多少', is_must: 1, is_show: 0 },

@@ -63,7 +63,7 @@ function readBack(question: Question): Pick<FormQuestion, 'myAnswer' | 'myAnswer
   return { myAnswer: chosen?.id ?? String(answer[0] ?? ''), myAnswerContent: chosen?.content ?? '' }
 }
 
-const followerOf = (option?: QuestionOption) => Number(option?.jump_question_id) || 0
+const followerOf = (option?: QuestionOption) => option?.jump_question_id || 0
 
 /** Answers that were sent earlier, with the questions that they brought up. */
 export function answeredQuestions(list: Question[]): FormQuestion[] {
@@ -71,7 +71,7 @@ export function answeredQuestions(list: Question[]): FormQuestion[] {
   const followers = questions
     .filter(({ type }) => type === KIND.one)
     .map(({ option, myAnswer }) => followerOf(option?.find(({ id }) => id === myAnswer)))
-  return questions.map(question => (followers.includes(Number(question.id)) ? { ...question, is_show: 1 } : question))
+  return questions.map(question => (followers.includes(question.id) ? { ...question, is_show: 1 } : question))
 }
 
 /** Takes one option. The question that follows it appears, those of the other options vanish with what was typed. */
@@ -81,8 +81,8 @@ export function chooseOne(questions: FormQuestion[], question: FormQuestion, cho
   const next = followerOf(chosen)
   const others = (question.option ?? []).map(followerOf).filter(id => id && id !== next)
   for (const one of questions) {
-    if (Number(one.id) === next) one.is_show = 1
-    else if (others.includes(Number(one.id))) one.is_show = 0
+    if (one.id === next) one.is_show = 1
+    else if (others.includes(one.id)) one.is_show = 0
   }
 }
 

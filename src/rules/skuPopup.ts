@@ -80,7 +80,7 @@ export function choosable(info: PopupGoods): Choosable {
   }))
   const sku = (info.sku ?? info.skus ?? []).map(one => ({
     ...one,
-    stock: Number(one.stock) || 0,
+    stock: one.stock || 0,
     value_id_array: one.comb?.map(value => value.goods_sku_property_value_id) ?? one.value_id_array ?? [],
   })) as Choosable['sku']
   return { is_sku: info.is_sku ?? 0, property: property.length ? property : (info.property ?? []), sku }
@@ -96,7 +96,7 @@ export function firstChoice({ property, sku }: Choosable, { ids = [], selectProp
   const wanted = [earlier ?? ids, usual?.value_id_array ?? []].find(list => list.length)?.map(Number) ?? []
   return Object.fromEntries(
     property.flatMap(({ sku_property_id, sku_property_value }) => {
-      const value = sku_property_value.findLast(one => wanted.includes(Number(one.sku_property_value_id)))
+      const value = sku_property_value.findLast(one => wanted.includes(one.sku_property_value_id))
       return value ? [[sku_property_id, value.sku_property_value_id]] : []
     }),
   )

@@ -21,7 +21,7 @@ const value = (id: number, name: string) => ({
   sku_property_id: Math.floor(id / 10),
   sku_property_value_name: name,
 })
-const sku = (id: number, values: (number | string)[], stock: number, sale_price = 1990) =>
+const sku = (id: number, values: number[], stock: number, sale_price = 1990) =>
   ({ id, value_id_array: values, stock, sale_price }) as Sku
 
 const shirt = {
@@ -33,8 +33,8 @@ const shirt = {
     { sku_property_id: 1, sku_property_name: '颜色', sku_property_value: [value(RED, '红'), value(BLUE, '蓝')] },
     { sku_property_id: 2, sku_property_name: '尺码', sku_property_value: [value(S, 'S'), value(M, 'M')] },
   ],
-  // Servers name the values in any order, and some as texts.
-  sku: [sku(1, [RED, S], 5), sku(2, [M, RED], 0), sku(3, [BLUE, S], 0), sku(4, ['12', '22'], 3, 2990)],
+  // Servers name the values in any order.
+  sku: [sku(1, [RED, S], 5), sku(2, [M, RED], 0), sku(3, [BLUE, S], 0), sku(4, [BLUE, M], 3, 2990)],
 } as unknown as Goods
 
 test('what can be had can be chosen, whatever was chosen before', () => {
@@ -60,7 +60,7 @@ test.each([
 
 test('what the shop has chosen in advance is chosen', () => {
   const [colour, size] = shirt.property
-  const preset = presetChoice({ ...shirt, property: [{ ...colour!, default: { id: String(BLUE) } }, size!] })
+  const preset = presetChoice({ ...shirt, property: [{ ...colour!, default: { id: BLUE } }, size!] })
   expect(chosenNames(shirt, preset)).toEqual(['蓝'])
 })
 

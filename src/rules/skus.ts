@@ -6,17 +6,13 @@ export type Choice = Readonly<Record<number, number>>
 
 export type Choosable = Pick<Goods, 'is_sku' | 'property' | 'sku' | 'type'>
 
-/** Servers write ids as numbers and as texts. */
-const holds = ({ value_id_array }: Sku, ids: number[]) => {
-  const own = value_id_array.map(Number)
-  return ids.every(id => own.includes(Number(id)))
-}
+const holds = ({ value_id_array }: Sku, ids: number[]) => ids.every(id => value_id_array.includes(id))
 
 /** What is chosen before anybody has chosen. */
 export const presetChoice = ({ is_sku, property }: Pick<Goods, 'is_sku' | 'property'>): Choice =>
   Object.fromEntries(
     (is_sku ? property : []).flatMap(({ sku_property_id, default: value }) =>
-      value ? [[sku_property_id, Number(value.id)]] : [],
+      value ? [[sku_property_id, value.id]] : [],
     ),
   )
 
@@ -90,7 +86,7 @@ const RUNS = 1
 export const flashPrice = ({ seckill }: Pick<Goods, 'seckill'>) =>
   seckill?.seckill.status === RUNS ? seckill.seckill_sku[0]?.price?.member_price : undefined
 
-export const piecesOf = (skus: Sku[]) => skus.reduce((sum, { stock }) => sum + Math.max(0, Number(stock) || 0), 0)
+export const piecesOf = (skus: Sku[]) => skus.reduce((sum, { stock }) => sum + Math.max(0, stock || 0), 0)
 
 /** What somebody wants of some goods, as far as he has chosen. */
 export interface Selection {

@@ -7,8 +7,8 @@ export async function readBook() {
   const book = await getAddresses()
   // What was chosen or saved meanwhile is newer than this answer.
   if (chosen && chosen === JSON.stringify(chosenAddress.get())) {
-    const id = Number(chosenAddress.get()?.id)
-    const current = book.find(address => Number(address.id) === id)
+    const id = chosenAddress.get()?.id
+    const current = book.find(address => address.id === id)
     if (current) chosenAddress.set(current)
     else chosenAddress.drop()
   }

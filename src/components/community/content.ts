@@ -27,14 +27,14 @@ import { getCurrentPageTitle, handleAppShare } from '@/mixin/methods'
 type Change = Pick<Liked, 'id'> & Partial<Liked> & { kind?: LikedKind }
 
 const concerns = (change: Change, kind: ContentKind, id: number) =>
-  Number(change.id) === Number(id) && (!change.kind || change.kind === kind)
+  change.id === id && (!change.kind || change.kind === kind)
 
 /** Keeps a list in step with what happens on other screens for as long as its component lives. */
 export function useContentEvents(kind: ContentKind, items: Ref<Liked[]>) {
   const follow = (change: Change) => {
     const item = items.value.find(({ id }) => concerns(change, kind, id))
     if (!item) return
-    if (change.is_my_like !== undefined) item.is_my_like = Number(change.is_my_like) === 1 ? 1 : 0
+    if (change.is_my_like !== undefined) item.is_my_like = change.is_my_like
     if (change.like_num !== undefined) item.like_num = change.like_num
     if (change.share_num !== undefined) item.share_num = change.share_num
   }
@@ -87,7 +87,7 @@ export function isLoggedIn() {
 
 /** Flips one's like. */
 export function flip(item: Liked) {
-  item.is_my_like = Number(item.is_my_like) === 1 ? 0 : 1
+  item.is_my_like = item.is_my_like ? 0 : 1
   item.like_num = Math.max(0, (item.like_num ?? 0) + (item.is_my_like ? 1 : -1))
 }
 
@@ -115,7 +115,7 @@ export async function like(kind: LikedKind, item: Liked, words: [liked: string, 
   running.add(key)
   const { login } = useStore()
   const own = `${login} ${key}`
-  const wanted = Number(item.is_my_like) === 1 ? 0 : 1
+  const wanted = item.is_my_like ? 0 : 1
   if (login > FIRST_LOGIN && !ownChanges.has(own)) doubt(key)
   let found: Liked | undefined
   const read = async () => (found = await current[kind](String(item.id)))?.is_my_like
@@ -128,7 +128,7 @@ export async function like(kind: LikedKind, item: Liked, words: [liked: string, 
   }
   ownChanges.add(own)
   if (found) Object.assign(item, { is_my_like: found.is_my_like, like_num: found.like_num })
-  if (Number(item.is_my_like) !== wanted) flip(item)
+  if (item.is_my_like !== wanted) flip(item)
   const { id, is_my_like, like_num } = item
   if (!isQuiet) events.emit('collect', { kind, id, is_my_like, like_num })
   alert.message(words[is_my_like ? 0 : 1], 1500)
@@ -182,6 +182,6 @@ interface ContentList {
 /** Deletes it, and takes it off its list. */
 export async function remove(kind: ContentKind, { id }: Pick<Liked, 'id'>, list: ContentList, question?: string) {
   if (question) await alert.confirm(question)
-  await list.remove(deleteContent(kind, id), item => Number(item.id) === Number(id))
+  await list.remove(deleteContent(kind, id), item => item.id === id)
   alert.success('操作成功！')
 }

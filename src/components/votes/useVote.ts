@@ -14,7 +14,7 @@ import { useStore } from '@/store'
 export interface Candidate {
   rir_activity_id: number
   /** Its author. */
-  user_id: number | string
+  user_id: number | ''
   username: string
   is_my_like: number
   like_num: number
@@ -47,9 +47,9 @@ export interface VoteChange {
   is_like_other_user: number
   /** The author of the entry that was voted for, or no longer is. */
   like_other_user_name: string
-  new_user_id: number | string
+  new_user_id: number | ''
   /** Who held the vote before. */
-  user_id: number | string
+  user_id: number | ''
   rir_activity_id: number
 }
 
@@ -74,7 +74,7 @@ export function useVote(words: [voted: string, undone: string]) {
   }
   /** Learns where the vote stands after somebody has voted, here or on another page. */
   const follow = ({ is_like, like_other_user_name, new_user_id }: VoteChange) =>
-    know(is_like ? { is_like_other_user: 1, like_name: like_other_user_name, user_id: new_user_id as number } : {})
+    know(is_like ? { is_like_other_user: 1, like_name: like_other_user_name, user_id: new_user_id } : {})
   let isRunning = false
 
   async function vote(candidate: Candidate, tellsOthers = true): Promise<VoteChange | undefined> {
@@ -87,7 +87,7 @@ export function useVote(words: [voted: string, undone: string]) {
       isDoubtful = false
       if (entry) know(holderOf(entry))
       const before = listData.value
-      const moves = Boolean(before.is_like_other_user) && Number(before.user_id) !== Number(user_id)
+      const moves = Boolean(before.is_like_other_user) && before.user_id !== user_id
       const is_like = !moves && candidate.is_my_like ? 0 : 1
       const hasArrived = entry?.is_like === is_like
       if (!hasArrived) {
