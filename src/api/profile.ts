@@ -1,4 +1,5 @@
 import { call } from '@/common/call'
+import { saysNo } from '@/rules/answers'
 import type { User } from '@/store'
 
 /** Settles for everybody: who isn't logged in is led to the login page. */
@@ -11,7 +12,7 @@ export const hasPayPassword = () =>
 
 /** Whether the user may still say who recommended the app to him. */
 export const canBindReferrer = () =>
-  call<{ data?: { can_bind?: number } }>('GET', '/api/user/can-binds').then(answer => answer.data?.can_bind !== 0)
+  call<{ data?: { can_bind?: number } }>('GET', '/api/user/can-binds').then(answer => !saysNo(answer.data?.can_bind))
 
 interface ProfileChange {
   username?: string

@@ -11,6 +11,7 @@ import { device } from '@/kit/device'
 import { showActionSheet, showModal, showToast } from '@/kit/feedback'
 import { pageWindow, relaunch, topPage, type ShareRequest } from '@/kit/pages'
 import { chooseImage, previewPictures, type PickerOptions } from '@/kit/pictures'
+import { saysNo } from '@/rules/answers'
 import { parseAnswer } from '@/rules/answers'
 import { profileTrouble } from '@/rules/bodyProfile'
 import { useStore, type User } from '@/store'
@@ -141,7 +142,7 @@ export function rememberPhone(phone: string) {
 }
 
 /** Whom the phone remembers, as long as the server hasn't said that nobody is logged in. */
-export const knownUser = () => (useStore().status.is_user === 0 ? {} : getStorageUserInfo())
+export const knownUser = () => (saysNo(useStore().status.is_user) ? {} : getStorageUserInfo())
 
 /** A code for the companion mini program. It rejects when there is none: the user has been told why. */
 export const setUserCode = () =>

@@ -1,4 +1,5 @@
 import type { Coupon, MineCoupon, UserCoupon } from '@/api/coupons'
+import { saysNo } from './answers'
 import { date } from './time'
 
 const REDUCES_FROM = 1
@@ -40,7 +41,7 @@ const fromClaim = (days = 0) => `领取后有效期 ${days} 天`
 
 function fromCoupon({ id, name, type, coupon_rule: rule = {}, is_all_goods, ...coupon }: Coupon) {
   const { valid_time_type, valid_day, end_time } = coupon
-  const isOpen = type === 0 || (type === DISCOUNTS && rule.discount_is_all_allow === 0)
+  const isOpen = type === 0 || (type === DISCOUNTS && saysNo(rule.discount_is_all_allow))
   return {
     id,
     name,
@@ -106,7 +107,7 @@ export function mineFace(coupon: MineCoupon, status = 0): CouponFace {
     discount: type === DISCOUNTS ? (coupon.discount_coupon_discount ?? 0) / 10 : 0,
     threshold: thresholds[type] ?? 0,
     most: coupon.is_discount_coupon_max_amount ? (coupon.discount_coupon_max_amount ?? 0) : 0,
-    isForAll: coupon.is_shop_limit === 0,
+    isForAll: saysNo(coupon.is_shop_limit),
     validity: isDays ? fromClaim(fix_time) : `有效期至${day(end_time)}`,
     span: isDays ? fromClaim(fix_time) : fromTo(start_time, end_time),
     orders: '',

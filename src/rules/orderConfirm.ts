@@ -12,6 +12,7 @@ import type {
 } from '@/api/orders'
 import type { FlatCoupon, PickUpGroup } from '@/api/pickUpOrders'
 import type { SelfMention } from '@/api/pickUpPoints'
+import { saysNo } from './answers'
 import { FROM_ABROAD, OWN } from './goods'
 import { ID_CARD } from './identity'
 import { PACK } from './packages'
@@ -102,7 +103,7 @@ export function nextStep({ record, priced, address, ...answers }: PayState): Pay
     if (!address?.id) return { kind: 'tell', message: '请选择地址' }
     if (priced.is_verify_address) return { kind: 'correctAddress' }
     if (record.group_booking_id) return { kind: 'create' }
-    if (priced.is_bind_phone === 0 && bindsPhone === undefined) return { kind: 'askForPhone' }
+    if (saysNo(priced.is_bind_phone) && bindsPhone === undefined) return { kind: 'askForPhone' }
   }
   if (!priced.is_first_order) return { kind: 'create' }
   const message = recommenderTrouble(supervisor)

@@ -1,4 +1,5 @@
 import type { OrderGoods, Parcel, ShopOrder } from '@/api/orders'
+import { saysNo } from './answers'
 
 const STATES: Record<number, string | undefined> = {
   0: '待付款',
@@ -105,7 +106,7 @@ export function orderActions(order: ShopOrder, byState = false): OrderAction[] {
   const actions: [OrderAction, boolean][] = [
     ['cancel', Boolean(can_cancel)],
     ['refund', status === PAID && !is_aftersales],
-    ['afterSale', isSent && is_allow_aftersales === 0],
+    ['afterSale', isSent && saysNo(is_allow_aftersales)],
     ['afterSaleDetail', Boolean(is_aftersales || aftersales_id)],
     ['parcels', status === ON_ITS_WAY && express_status === PARCELS_SENT],
     ['review', status === DONE && order.type !== TICKETS],

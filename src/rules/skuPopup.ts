@@ -1,4 +1,5 @@
 import type { Goods, GoodsProperty, Sku } from '@/api/goods'
+import { saysNo } from './answers'
 import type { Choice } from './skus'
 
 /** A property as group buys write it. */
@@ -131,7 +132,7 @@ export function popupButtons(state: ButtonState): PopupButton[] {
     { text: '立即购买', act: buy },
   ]
   if (type === ONLY_CHOOSES && !isCloud) return [{ text: '确定', act: 'sure' }]
-  if (info.is_bracket === 0) return [{ text: '商品已下架' }]
+  if (saysNo(info.is_bracket)) return [{ text: '商品已下架' }]
   if (state.stock <= 0) return [{ text: '商品已售罄' }]
   if (state.isExchange) return [{ text: '立即兑换', act: 'redeem' }]
   if (type === EDITS_CART) return [{ text: '确认修改', act: 'edit' }]
