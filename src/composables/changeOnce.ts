@@ -10,14 +10,14 @@ export const doubt = (key: string) => void doubtful.add(key)
  * Changes on the server what a second call would change back. After a lost answer the server is asked first how it
  * stands, and what has arrived isn't sent again.
  */
-export async function changeOnce(
+export async function changeOnce<State>(
   key: string,
-  wanted: number,
-  read: () => Promise<number | undefined>,
+  wanted: State,
+  read: () => Promise<State | undefined>,
   send: () => Promise<unknown>,
 ) {
   try {
-    if (!doubtful.has(key) || Number(await read()) !== wanted) await send()
+    if (!doubtful.has(key) || (await read()) !== wanted) await send()
     doubtful.delete(key)
   } catch (reason) {
     if (!isFinal(reason)) doubtful.add(key)
