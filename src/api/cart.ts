@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import type { GoodsModel, Sku } from './goods'
 
 /** One line of the cart; prices in fen, points in hundredths. */
@@ -45,7 +45,7 @@ export const addToCart = (entry: CartEntry, isLoading = true) =>
 
 export const getCart = () =>
   call<{ list: CartGroup[] }>('GET', '/api/shop/carts').then(({ list = [] }) =>
-    list.map(group => ({ ...group, item: (group.item ?? []).map(line => ({ ...line, sku: line.sku ?? [] })) })),
+    list.map(group => ({ ...group, item: (group.item ?? []).map(line => completed(line, { sku: [] })) })),
   )
 
 /** The cart waits for its numbers before it goes on. They can be sent again without harm. */

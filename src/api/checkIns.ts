@@ -1,5 +1,5 @@
 import { call, NOTHING } from '@/common/call'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import type { CheckInKind, WATER } from '@/rules/checkInKinds'
 import type { AmountEntry } from './foods'
 
@@ -94,7 +94,7 @@ export async function getDay(day_time: number, is_type: 2 | 3, options?: { quiet
   const { data, list } = await call<DayRecord>('GET', '/api/scale/get/daily', query, { isLoading: true, ...options })
   // Saving replaces the whole day: one that came without its entries must not pass for an empty one.
   if (!data || (data.is_food_sport_clock && !list)) throw NOTHING
-  return { data, list: (list ?? []).map(row => ({ ...row, list: row.list ?? [] }) as CheckInRow) }
+  return { data, list: (list ?? []).map(row => completed(row, { list: [] })) }
 }
 
 export const DAYS_WITH = { dietAndSport: 1, mood: 2, water: 3, sleep: 4 }
@@ -177,7 +177,7 @@ export const getSleep = (day_time: number) =>
     ({ data, list }): SleepRecord | undefined =>
       list && {
         data: { sleep_time: '', wake_time: '', ...data },
-        list: { sleep_awakening: list.sleep_awakening ?? [], sleep_time: list.sleep_time ?? [] },
+        list: completed(list, { sleep_awakening: [], sleep_time: [] }),
       },
   )
 

@@ -1,4 +1,5 @@
 import { call, LONGEST_READ } from '@/common/call'
+import { completed } from '@/common/records'
 
 /** A seasonal sale, as it announces itself. */
 export interface SeasonEvent {
@@ -35,13 +36,8 @@ export const getSpike = (id: string) =>
   call<{ data: Spike }>('GET', `/api/seckills/${encodeURIComponent(id)}`).then(
     ({ data }) =>
       data && {
-        ...data,
-        seckill_notice: data.seckill_notice ?? [],
-        seckill_goods: (data.seckill_goods ?? []).map(entry => ({
-          ...entry,
-          goods: entry.goods ?? {},
-          seckill_skus: entry.seckill_skus ?? [],
-        })),
+        ...completed(data, { seckill_notice: [] }),
+        seckill_goods: (data.seckill_goods ?? []).map(entry => completed(entry, { goods: {}, seckill_skus: [] })),
       },
   )
 

@@ -1,4 +1,5 @@
 import { call, LONGEST_PAYMENT, LONGEST_READ } from '@/common/call'
+import { completed } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
 
@@ -56,7 +57,7 @@ export interface ExamFee {
 }
 
 /** A text question has no options. */
-const whole = (question: ExamQuestion): ExamQuestion => ({ ...question, answer: question.answer ?? [] })
+const whole = (question: ExamQuestion) => completed(question, { answer: [] })
 
 const TOPICS = '/api/agency/topics'
 const named = (id: number | string) => encodeURIComponent(id)

@@ -1,5 +1,5 @@
 import { call, LOOKED_FOR } from '@/common/call'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import type { CreatedOrder, IdentityRecord, OrderRequest } from './orders'
 
 /** What is bought in a flash sale; prices in fen. */
@@ -25,7 +25,7 @@ export const priceFlashSale = (seckill_id: number, request: OrderRequest) =>
   call<{ data: FlashOrder }>('POST', `/api/seckill/order/confirms/${seckill_id}`, deleteObj({ ...request }), {
     quiet: true,
     reads: true,
-  }).then(({ data }) => data && { ...data, skus: data.skus ?? [] })
+  }).then(({ data }) => data && completed(data, { skus: [] }))
 
 export const createFlashOrder = (seckill_id: number, request: OrderRequest) =>
   call<{ data: CreatedOrder }>('POST', `/api/seckill/orders/${seckill_id}`, deleteObj({ ...request }), LOOKED_FOR).then(

@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 
 /** Energy in kcal, the rest in grams, all for 100 g. */
@@ -112,7 +112,7 @@ export const getFoods = (choice: { cat_id?: number; name?: string; page?: number
 
 export const getFood = (id: string) =>
   call<{ data: FoodDetail }>('GET', `/api/scale/foods/${id}`).then(
-    ({ data }) => data && { ...data, lights: data.lights ?? [], elements: data.elements ?? [] },
+    ({ data }) => data && completed(data, { lights: [], elements: [] }),
   )
 
 export const getFoodElements = (id: string) =>

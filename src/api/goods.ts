@@ -1,4 +1,4 @@
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import { call } from '@/common/call'
 import { noPage, type PagedList } from '@/store/services'
 
@@ -151,13 +151,10 @@ export const getGoodsByIds = (ids: string, page: number) =>
 
 /** Lists that hold nothing may be missing, and so may the SKU whose price stands for all; its record is empty then. */
 export const wholeGoods = (goods: Goods): Goods => ({
-  ...goods,
-  property: (goods.property ?? []).map(one => ({ ...one, sku_property_value: one.sku_property_value ?? [] })),
-  sku: (goods.sku ?? []).map(one => ({ ...one, value_id_array: one.value_id_array ?? [] })),
-  goods_models: goods.goods_models ?? [],
-  cover: goods.cover ?? [],
-  seckill: goods.seckill?.seckill && { ...goods.seckill, seckill_sku: goods.seckill.seckill_sku ?? [] },
-  default_sku: goods.default_sku ?? ({} as Sku),
+  ...completed(goods, { goods_models: [], cover: [], default_sku: {} as Sku }),
+  property: (goods.property ?? []).map(one => completed(one, { sku_property_value: [] })),
+  sku: (goods.sku ?? []).map(one => completed(one, { value_id_array: [] })),
+  seckill: goods.seckill?.seckill && completed(goods.seckill, { seckill_sku: [] }),
 })
 
 export const getGoods = (id: number | string, isLoading = false) =>

@@ -1,5 +1,5 @@
 import { call, LOOKED_FOR } from '@/common/call'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import { wholeGoods, type Goods, type GoodsCategory, type GoodsProperty, type Sku } from './goods'
 import type { CreatedOrder, OrderRequest, PricedOrder } from './orders'
 
@@ -135,7 +135,7 @@ export const getBookingCategories = (group_booking_id: string) =>
   )
 
 /** Prices that don't fall have no steps. */
-const wholeSkus = (skus: BookingSku[] = []) => skus.map(sku => ({ ...sku, ladder_price: sku.ladder_price ?? [] }))
+const wholeSkus = (skus: BookingSku[] = []) => skus.map(sku => completed(sku, { ladder_price: [] }))
 
 export const getBookingGoods = (wanted: { group_booking_id: string; goods_cat_id_first?: number; name?: string }) =>
   call<{ list: BookingGoods[] }>('GET', '/api/group/booking/goods', deleteObj({ ...wanted })).then(({ list = [] }) =>
@@ -147,8 +147,7 @@ export const getBookingGoods = (wanted: { group_booking_id: string; goods_cat_id
 
 export const getBookedGoods = (id: string, group_booking_id?: string) =>
   call<{ data: BookedGoods }>('GET', `/api/group/booking/goodses/${id}`, deleteObj({ group_booking_id })).then(
-    ({ data }) =>
-      data && { ...data, skus: wholeSkus(data.skus), property: data.property ?? [], tag_text: data.tag_text ?? [] },
+    ({ data }) => data && { ...completed(data, { property: [], tag_text: [] }), skus: wholeSkus(data.skus) },
   )
 
 const wholeBasket = ({ data, list = [] }: Partial<Basket>): Basket => ({

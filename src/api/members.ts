@@ -1,4 +1,5 @@
 import { call } from '@/common/call'
+import { completed } from '@/common/records'
 
 export interface MemberLevel {
   /** 0 for everybody. */
@@ -23,7 +24,7 @@ export interface MemberInfo {
 
 export const getMemberInfo = () =>
   call<{ data: MemberInfo }>('GET', '/api/get/user/member/infos').then(
-    ({ data }) => data && { ...data, user: data.user ?? { headimg: '', username: '' }, member: data.member ?? [] },
+    ({ data }) => data && completed(data, { user: { headimg: '', username: '' }, member: [] }),
   )
 
 /** Goods that lead to a level; prices in fen. */

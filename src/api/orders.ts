@@ -1,5 +1,5 @@
 import { call, LOOKED_FOR } from '@/common/call'
-import { deleteObj, packRecord, unpackRecord } from '@/common/records'
+import { completed, deleteObj, packRecord, unpackRecord } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { Address } from './addresses'
 import type { UserCoupon } from './coupons'
@@ -207,12 +207,9 @@ export const priceOrder = (request: OrderRequest) =>
   call<{ data: PricedOrder }>('POST', '/api/shop/order/confirm', request, { quiet: true, reads: true }).then(
     ({ data }) =>
       data && {
-        ...data,
-        order_list: (data.order_list ?? []).map(group => ({ ...group, order_goods: group.order_goods ?? [] })),
-        total_data: data.total_data ?? {},
+        ...completed(data, { total_data: {} as ConfirmTotals, gift_info: [], full_gift_activity_info: [] }),
+        order_list: (data.order_list ?? []).map(group => completed(group, { order_goods: [] })),
         coupon_list: data.coupon_list?.filter(({ coupon }) => coupon),
-        gift_info: data.gift_info ?? [],
-        full_gift_activity_info: data.full_gift_activity_info ?? [],
       },
   )
 
@@ -312,13 +309,8 @@ export interface ShopOrder {
 }
 
 /** Lists that hold nothing may be missing. */
-export const whole = <Order extends ShopOrder>(order: Order): Order => ({
-  ...order,
-  goods: order.goods ?? [],
-  order_goods: order.order_goods ?? [],
-  expresses: order.expresses ?? [],
-  full_gift_activity_info: order.full_gift_activity_info ?? [],
-})
+export const whole = <Order extends ShopOrder>(order: Order): Order =>
+  completed<ShopOrder>(order, { goods: [], order_goods: [], expresses: [], full_gift_activity_info: [] }) as Order
 
 export const getOrders = (query: { page: number; status?: number; type?: string; order_type?: string }) =>
   call<{ list: PagedList<ShopOrder> }>('GET', '/api/shop/orders', query).then(

@@ -1,5 +1,5 @@
 import { call, LOOKED_FOR } from '@/common/call'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import type { Query } from '@/kit/pages'
 import type { CreatedOrder, OrderConfirmParams, OrderRequest } from './orders'
 import { wholeOffer, type PointsOffer } from './pickUpOrders'
@@ -39,7 +39,7 @@ export interface CombinationPackage {
 /** Lists that hold nothing may be missing. */
 export const wholeGroups = <Offer extends { groups: GoodsGroup[] }>(offer: Offer): Offer => ({
   ...offer,
-  groups: (offer.groups ?? []).map(group => ({ ...group, item: group.item ?? [] })),
+  groups: (offer.groups ?? []).map(group => completed(group, { item: [] })),
 })
 
 export const getPackage = (id: string) =>
@@ -97,7 +97,7 @@ export interface FirstOrderOffer extends Required<
 
 export const getFirstOrderOffer = () =>
   call<{ data: FirstOrderOffer }>('GET', '/api/coupon/goods/detail', undefined, { quiet: true }).then(
-    ({ data }) => data && { ...data, goods_models: data.goods_models ?? [] },
+    ({ data }) => data && completed(data, { goods_models: [] }),
   )
 
 /** Some goods that are bought as one. */
@@ -128,12 +128,13 @@ export const priceGiftBag = (query: Query) =>
   call<{ data: GiftBagOrder; list: GiftBagGroup[] }>('POST', '/api/goods_joint/order/pre', query, {
     quiet: true,
     reads: true,
-  }).then(({ data, list = [] }) => ({
-    ...wholeOffer(data),
-    comb_total_price: data.comb_total_price ?? 0,
-    user_express_price: data.user_express_price ?? 0,
-    groups: list.map(group => ({ ...group, goods_list: group.goods_list ?? [] })),
-  }))
+  }).then(
+    ({ data, list = [] }) =>
+      data && {
+        ...completed(wholeOffer(data), { comb_total_price: 0, user_express_price: 0 }),
+        groups: list.map(group => completed(group, { goods_list: [] })),
+      },
+  )
 
 export interface GiftBagRequest extends Pick<
   OrderRequest,

@@ -1,6 +1,6 @@
 import { call, LONGEST_PAYMENT } from '@/common/call'
 import { replaceParamVals } from '@/common/jumps'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import type { OrderKey, OrderRequest } from './orders'
 
 /** Where something is paid, and what follows: back to who opened it, or on to another page. */
@@ -72,7 +72,7 @@ const DEVICE = { device: 'app' }
 
 export const getPayRecord = (order: OrderKey, quiet = false) =>
   call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }, { quiet }).then(({ data }) =>
-    data?.order ? { ...data, pay_methods: data.pay_methods ?? {} } : undefined,
+    data?.order ? completed(data, { pay_methods: {} }) : undefined,
   )
 
 export const payOrder = (

@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import type { CouponRule } from './coupons'
 import type { OrderRequest } from './orders'
 
@@ -13,12 +13,8 @@ export interface PointsOffer {
 }
 
 /** Who has no points is offered none. */
-export const wholeOffer = <Offer extends PointsOffer>(offer: Offer): Offer => ({
-  ...offer,
-  self_integral: offer.self_integral ?? 0,
-  allow_integral: offer.allow_integral ?? 0,
-  integral_deduct_price: offer.integral_deduct_price ?? 0,
-})
+export const wholeOffer = <Offer extends PointsOffer>(offer: Offer): Offer =>
+  completed<PointsOffer>(offer, { self_integral: 0, allow_integral: 0, integral_deduct_price: 0 }) as Offer
 
 /** A usable coupon in one record. */
 export interface FlatCoupon extends CouponRule {
@@ -58,10 +54,10 @@ export const pricePickUp = (request: OrderRequest) =>
   call<{ data: PickUpOrder; list: PickUpGroup[] }>('POST', '/api/shop/confirm/orders', deleteObj({ ...request }), {
     quiet: true,
     reads: true,
-  }).then(({ data, list = [] }) => ({
-    ...wholeOffer(data),
-    total_price: data.total_price ?? 0,
-    user_express_price: data.user_express_price ?? 0,
-    coupon_reduce_price: data.coupon_reduce_price ?? 0,
-    groups: list.map(group => ({ ...group, goods_list: group.goods_list ?? [] })),
-  }))
+  }).then(
+    ({ data, list = [] }) =>
+      data && {
+        ...completed(wholeOffer(data), { total_price: 0, user_express_price: 0, coupon_reduce_price: 0 }),
+        groups: list.map(group => completed(group, { goods_list: [] })),
+      },
+  )

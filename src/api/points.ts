@@ -1,4 +1,5 @@
 import { call } from '@/common/call'
+import { completed } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { Coupon, CouponGoods } from './coupons'
 import type { GoodsProperty, Sku } from './goods'
@@ -132,11 +133,8 @@ export const getPointsGoods = (id: string) =>
   getProduct<PointsGoods>(id).then(
     goods =>
       goods && {
-        ...goods,
-        images: goods.images ?? [],
-        skus: goods.skus ?? [],
-        property: (goods.property ?? []).map(one => ({ ...one, sku_property_value: one.sku_property_value ?? [] })),
-        ladder_price: goods.ladder_price ?? [],
+        ...completed(goods, { images: [], skus: [], ladder_price: [] }),
+        property: (goods.property ?? []).map(one => completed(one, { sku_property_value: [] })),
       },
   )
 export const getPointsCoupon = (id: string) => getProduct<PointsCoupon>(id)

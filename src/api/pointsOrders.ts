@@ -1,5 +1,5 @@
 import { call, LONGEST_PAYMENT, LOOKED_FOR } from '@/common/call'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { OrderRequest } from './orders'
 import type { PayAnswer } from './payments'
@@ -58,7 +58,7 @@ export const pricePoints = (choice: PointsChoice, address_id?: number) =>
     { quiet: true, reads: true },
   ).then(({ data, list = [] }): PricedPoints => ({
     ...data,
-    list: list.map(group => ({ ...group, goods_list: group.goods_list ?? [] })),
+    list: list.map(group => completed(group, { goods_list: [] })),
   }))
 
 /** Codes go to a phone, everything else to an address. */
@@ -141,7 +141,7 @@ type PaidPart = 'paid_price' | 'lack_price'
 /** What was paid of it and what is still due are only said of an order that is paid in parts. */
 const withParts = (order: Omit<PointsOrder, PaidPart> & Partial<Pick<PointsOrder, PaidPart>>): PointsOrder => {
   const { actual_price, paid_price = 0, lack_price = actual_price - paid_price } = order
-  return { ...order, order_goods: order.order_goods ?? [], paid_price, lack_price }
+  return { ...completed(order, { order_goods: [] }), paid_price, lack_price }
 }
 
 export const getPointsOrder = (id: string) =>

@@ -1,5 +1,5 @@
 import { call, LONGEST_READ } from '@/common/call'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 
 /** "#" and its name; posts and stories have topics of their own. */
@@ -63,7 +63,7 @@ export interface VoteState {
 
 type PageOf<Item> = { list: PagedList<Item>; data?: Partial<VoteState> }
 
-const whole = (post: Post): Post => ({ ...post, image: post.image ?? [] })
+const whole = (post: Post) => completed(post, { image: [] })
 
 /** `user_id` 0 asks for one's own. */
 export const getPosts = (page: number, user_id?: number | string) =>
@@ -101,15 +101,7 @@ export interface PostDraft {
 
 export const getPostDraft = () =>
   call<{ data?: PostDraft }>('GET', '/api/circle/article/draft').then(({ data }) =>
-    data?.is_draft
-      ? {
-          ...data,
-          title: data.title ?? '',
-          content: data.content ?? '',
-          image: data.image ?? [],
-          conversation_ids: data.conversation_ids ?? [],
-        }
-      : undefined,
+    data?.is_draft ? completed(data, { title: '', content: '', image: [], conversation_ids: [] }) : undefined,
   )
 
 export interface PostForm {

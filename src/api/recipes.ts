@@ -1,4 +1,5 @@
 import { call, NOTHING } from '@/common/call'
+import { completed } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { Liked } from './posts'
 
@@ -22,6 +23,6 @@ export const getRecipe = (id: string, page: number) =>
   call<{ data?: Recipe; list?: PagedList<RecipeCard> }>('GET', `/api/scale/recipe/recipe/${id}`, { page }).then(
     ({ data, list = noPage() }) => {
       if (!data) throw NOTHING
-      return { data: { ...data, scale_recipe_image: data.scale_recipe_image ?? [] }, list }
+      return { data: completed(data, { scale_recipe_image: [] }), list }
     },
   )

@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { ShopOrder } from './orders'
 
@@ -34,7 +34,7 @@ export const getReviews = (goods_id: number | string, page: number, star_num?: n
     deleteObj({ goods_id, page, star_num }),
   ).then(({ data = {}, list = noPage() }) => ({
     data,
-    list: { ...list, data: list.data.map(review => ({ ...review, imgs: review.imgs ?? [] })) },
+    list: { ...list, data: list.data.map(review => completed(review, { imgs: [] })) },
   }))
 
 /** The lines of an order that still wait for a review. */

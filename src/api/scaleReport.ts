@@ -1,4 +1,5 @@
 import { call } from '@/common/call'
+import { completed } from '@/common/records'
 import { zbList, type IndicatorBarName } from '@/rules/scaleReport'
 
 export interface ReportIndicator {
@@ -57,11 +58,7 @@ interface Findings {
 export type MeasurementReport = Partial<Findings & Record<IndicatorBarName, ReportIndicator>>
 
 /** Without grades there is a value, but nothing to compare it with. */
-const whole = (indicator: ReportIndicator): ReportIndicator => ({
-  ...indicator,
-  level_desc: indicator.level_desc ?? [],
-  arr_range: indicator.arr_range ?? [],
-})
+const whole = (indicator: ReportIndicator) => completed(indicator, { level_desc: [], arr_range: [] })
 
 /** Of the latest reading of the person who is logged in. */
 export const getMeasurementReport = () =>

@@ -1,5 +1,5 @@
 import { call, LOOKED_FOR } from '@/common/call'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { CreatedOrder, FullGift, OrderRequest, UsableCoupon } from './orders'
 import { wholeGroups, type GoodsGroup, type GroupLine, type OrderOrAddress } from './packages'
@@ -76,8 +76,7 @@ export const priceRetail = (request: RetailRequest) =>
   }).then(
     ({ data }) =>
       data && {
-        ...data,
-        full_gift_activity_info: data.full_gift_activity_info ?? [],
+        ...completed(data, { full_gift_activity_info: [] }),
         coupon_list: (data.coupon_list ?? []).filter(({ coupon }) => coupon),
       },
   )
@@ -177,10 +176,9 @@ export const priceRestock = (request: RestockRequest) =>
   }).then(
     ({ data }) =>
       data && {
-        ...data,
+        ...completed(data, { replenish_gift_list: [] }),
         sku: (data.sku ?? []).filter(({ goods }) => goods),
         coupon_list: data.coupon_list?.filter(({ coupon }) => coupon),
-        replenish_gift_list: data.replenish_gift_list ?? [],
       },
   )
 

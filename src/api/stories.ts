@@ -1,5 +1,5 @@
 import { call } from '@/common/call'
-import { deleteObj } from '@/common/records'
+import { completed, deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { Liked, Topic } from './posts'
 import type { ScaleHistory } from './scale'
@@ -70,7 +70,7 @@ export interface StoryDraft {
 
 export const getStoryDraft = () =>
   call<{ data?: StoryDraft }>('GET', '/api/fat/article/draft').then(({ data }) =>
-    data?.is_draft ? { ...data, conversation_ids: data.conversation_ids ?? [] } : undefined,
+    data?.is_draft ? completed(data, { conversation_ids: [] }) : undefined,
   )
 
 /** The first and the last reading, where there are any. */

@@ -1,4 +1,5 @@
 import { call } from '@/common/call'
+import { completed } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { ShopOrder } from './orders'
 
@@ -53,7 +54,7 @@ export interface SupplyDetail {
 /** Lists that hold nothing may be missing. */
 const whole = <Row extends Pick<Supply, 'order'>>(row: Row): Row => ({
   ...row,
-  order: { ...row.order, goods: row.order.goods ?? [] },
+  order: completed(row.order, { goods: [] }),
 })
 
 /** What his customers have bought in the shop. */

@@ -1,4 +1,5 @@
 import { call, LOOKED_FOR } from '@/common/call'
+import { completed } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 
 /** An event that one needs a ticket for; prices in fen, for each person. */
@@ -55,7 +56,7 @@ export const confirmTickets = (id: string, num: number) =>
     { num },
     { quiet: true, reads: true },
   ).then(
-    ({ data, list = [] }) => data && { data: { ...data, ticket: data.ticket ?? { is_phone: 0, is_size: 0 } }, list },
+    ({ data, list = [] }) => data && { data: completed(data, { ticket: { name: '', is_phone: 0, is_size: 0 } }), list },
   )
 
 export interface TicketRequest {

@@ -1,4 +1,5 @@
 import { call, LONGEST_PAYMENT } from '@/common/call'
+import { completed } from '@/common/records'
 import type { PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
 
@@ -65,7 +66,7 @@ export const getCardTypes = () =>
 
 export const getWithdrawalSettings = () =>
   call<{ data: WithdrawalSettings }>('GET', '/api/user/withdraw/configs').then(
-    ({ data }) => data && { ...data, rates: data.rates ?? [] },
+    ({ data }) => data && completed(data, { rates: [] }),
   )
 
 export const withdraw = (form: { pay_password: string; amount: number; type: 1; rate_id: number | '' }) =>

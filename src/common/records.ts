@@ -14,6 +14,9 @@ export function deleteObj<T extends object>(record: T): T {
   return record
 }
 
+/** A server's record with what it leaves out when it holds nothing. */
+export const completed = <Row extends object>(row: Row, empty: Partial<NoInfer<Row>>): Row => ({ ...empty, ...row })
+
 /** Links are written by anybody: what is no code stays as it is. */
 export function decoded(text: string) {
   try {
