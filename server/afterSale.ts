@@ -54,7 +54,7 @@ import { sendPointsGoods } from './pointsGoods'
 import { share } from './pricing'
 import { refund } from './promotedOrders'
 import { tell, toOrder } from './shopMessages'
-import { sendVoucher } from './sms'
+import { sendText } from './sms'
 import { returnSupplied } from './supplies'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
@@ -329,7 +329,7 @@ function tellDecision(c: Call, request: StoredAfterSale) {
   const phone = state(c, people).find(({ id }) => id === user_id)?.phone || order.address?.phone
   if (status !== ACCEPTED || !phone) return
   const { province, city, district, address, consignee, phone: call } = WAREHOUSE
-  sendVoucher(c, phone, '退货地址', `${province}${city}${district}${address} ${consignee} ${call}`)
+  sendText(c, phone, '退货地址', `${province}${city}${district}${address} ${consignee} ${call}`)
 }
 
 const shownLine = (line: OrderLine, num: number): ClaimableGoods => ({

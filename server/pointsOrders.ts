@@ -50,7 +50,7 @@ import {
 import { payableFor } from './payments'
 import { changePointsStock, CODES, findPointsCoupon, findPointsGoods, leftFor, runningSale } from './pointsGoods'
 import { addressOf, farFreight, noteFor } from './pricing'
-import { isMobile, sendVoucher } from './sms'
+import { isMobile, sendText } from './sms'
 import { payOrExamine } from './transfers'
 import { orTellWhy, priceAgain } from './waitingOrders'
 import { part } from './world'
@@ -149,7 +149,7 @@ const created = ({ id, order_sn, status }: StoredOrder): CreatedPointsOrder => (
 function sendCodes(c: Call, order: StoredOrder) {
   const [{ goods_name, num }] = order.goods as [StoredOrder['goods'][0]]
   const codes = Array.from({ length: num }, () => String(randomInt(1e9, 1e10)))
-  sendVoucher(c, order.phone!, goods_name, codes.join('、'))
+  sendText(c, order.phone!, goods_name, codes.join('、'))
   moveOrder(c, order, SENT, { deliver_time: Date.now() })
   moveOrder(c, order, DONE, { express_time: Date.now() })
 }

@@ -44,9 +44,9 @@ function send(c: Call, message: Omit<Message, 'sent_at'>) {
   all.splice(0, Infinity, { ...message, sent_at: Date.now() }, ...kept)
 }
 
-/** Sends something to keep: a voucher, a ticket. It proves nothing here. */
-export const sendVoucher = (c: Call, phone: string, purpose: string, code: string) =>
-  send(c, { phone, purpose, code, tries_left: 0 })
+/** Sends something to read or to keep, an address or a voucher for instance. It proves nothing here. */
+export const sendText = (c: Call, phone: string, purpose: string, text: string) =>
+  send(c, { phone, purpose, code: text, tries_left: 0 })
 
 /**
  * Sends a code to a phone; the simulator shows it. `mayHurry` is for what one mistypes: the next code comes at once, but

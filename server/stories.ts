@@ -40,7 +40,7 @@ import { graded, records } from './scale'
 import { escape } from './pictures'
 import { portrait } from './scenes'
 import { STORY_SEEDS } from './content/storySeeds'
-import { uploadedAddress } from './uploads'
+import { pathOf, uploadedAddress } from './uploads'
 import { part } from './world'
 
 /** A picture or a film as a form names it and as it is seen. */
@@ -209,9 +209,8 @@ storySubject.get('/api/fat/article/clock/default', c => {
 
 const planPhotos = (c: Call) => mine(c, state(c, plans)).flatMap(({ photos }) => photos)
 
-/** Paths come back from the phone with the server's own name before them. */
-const nameOf = (photo?: Pick<Attached, 'id'>) => String(photo?.id).replace(/^https?:\/\/[^/]+/, '')
-const isSame = (one?: Attached, other?: Attached) => nameOf(one) === nameOf(other)
+/** What a plan keeps has its path for an id. */
+const isSame = (one?: Attached, other?: Attached) => pathOf(String(one?.id)) === pathOf(String(other?.id))
 
 /** Only what a person has uploaded himself, what his draft holds, or what his plan keeps. */
 function attached(c: Call, wanted: unknown, draft: StoredStory | undefined): Attached | undefined {

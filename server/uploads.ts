@@ -116,8 +116,11 @@ export function paperAddress(c: Call, path: string) {
   return `${path}?until=${until}&key=${signature(c, path.split('/').at(-1)!, until)}`
 }
 
-/** Where a paper lies whose passing address was sent back. */
-export const paperPath = (address: string) => /\/files\/[^?]*/.exec(address)?.[0] ?? ''
+/** Where a file lies whose address was sent back: phones put the server's own name before it. */
+export const pathOf = (address: string) => address.replace(/^https?:\/\/[^/]+/, '')
+
+/** The same for the passing address of a paper. */
+export const paperPath = (address: string) => pathOf(address).split('?')[0]!
 
 function isShown(c: Call, name: string) {
   const { until = '', key = '' } = c.req.query()
