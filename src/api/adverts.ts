@@ -6,9 +6,13 @@ export interface Advert {
   url: string
 }
 
+const hasPicture = ({ cover }: { cover: string }) => Boolean(cover)
+
 /** The banners of one place in the app, "app_find" for instance. */
 export const getAdverts = (code: string) =>
-  call<{ list?: Advert[] }>('GET', '/api/scale/ads/advertisement', { code }).then(answer => answer.list ?? [])
+  call<{ list?: Advert[] }>('GET', '/api/scale/ads/advertisement', { code }).then(({ list = [] }) =>
+    list.filter(hasPicture),
+  )
 
 export interface ActivityAdvert {
   cover: string
@@ -19,4 +23,6 @@ export interface ActivityAdvert {
 }
 
 export const getActivityAdverts = () =>
-  call<{ list?: { data: ActivityAdvert[] } }>('GET', '/api/activity/ads').then(({ list }) => list?.data ?? [])
+  call<{ list?: { data: ActivityAdvert[] } }>('GET', '/api/activity/ads').then(({ list }) =>
+    (list?.data ?? []).filter(hasPicture),
+  )
