@@ -159,7 +159,7 @@ test('the one vote moves from one entry to another, after a question', async ({ 
   await button(app, '发现').click()
   await button(app, '#打卡').click()
   const votes = (name: string) =>
-    page.locator('.content-card', { hasText: `${name}的减脂对比照` }).getByRole('button', { name: '点赞' })
+    page.locator('.content-card', { hasText: `${name}的对比照` }).getByRole('button', { name: '点赞' })
   // The list goes on as one scrolls.
   await expect(async () => {
     await page.mouse.wheel(0, 3000)
@@ -175,7 +175,7 @@ test('the one vote moves from one entry to another, after a question', async ({ 
 
   // Among her posts it is the same vote.
   await app.open('/service/dynamicCircle/myList', { userId: '10067' })
-  const own = page.locator('.post-card', { hasText: '晚晚的减脂对比照' }).getByRole('button', { name: '点赞' })
+  const own = page.locator('.post-card', { hasText: '晚晚的对比照' }).getByRole('button', { name: '点赞' })
   await own.click()
   await expect(page.getByText('取消成功')).toBeVisible()
   await page.reload()

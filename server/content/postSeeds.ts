@@ -189,7 +189,7 @@ const rows: [
     '周末爬了香山，饭后再称也不慌',
     '带了两个饭团、一根香蕉、一升水。下山没有吃烧烤，因为真的不饿。第二天重了四两，第三天轻了八两，都是水。',
     [2],
-    [sport('person-climbing-light', 'park'), dish('rice-ball', 'mint', 'banana')],
+    [dish('hiking-boot', 'sky', 'rice-ball banana', true), dish('rice-ball', 'mint', 'banana')],
     204,
     9,
   ],
@@ -363,7 +363,7 @@ const ENTRIES: PostSeed[] = [10064, 10062, 10067, 10071, 10061, 10070, 10069, 10
   return {
     author: id,
     hoursAgo: 26 + place * 43,
-    title: `${name}的减脂对比照`,
+    title: `${name}的对比照`,
     content: `从${before * 2}斤到${after * 2}斤，请投我一票。`,
     topics: [1],
     pictures: [
