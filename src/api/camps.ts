@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, LOOKED_FOR } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
@@ -93,5 +93,5 @@ export const payCamp = (activity_id: string, interfere_num: number, request: Pay
     'POST',
     '/api/scale/activity/scale/activity/pays',
     { device: 'app', activity_id, pay_method: 1, interfere_num, ...request },
-    { isLoading: true },
+    LOOKED_FOR,
   ).then(({ data }) => data ?? {})

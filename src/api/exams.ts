@@ -1,4 +1,4 @@
-import { call, LONGEST_PAYMENT, LONGEST_READ } from '@/common/call'
+import { call, LONGEST_READ, PAYMENT } from '@/common/call'
 import { completed } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
@@ -106,5 +106,5 @@ export const payExam = (amount: number, request: PayRequest) =>
     'POST',
     PAY,
     { device: request.type === 'wechatpay' ? 'app' : 'miniapp', amount, pay_method: 1, ...request },
-    { isLoading: true, timeout: LONGEST_PAYMENT },
+    PAYMENT,
   ).then(({ data }) => data ?? {})

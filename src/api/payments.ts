@@ -1,4 +1,4 @@
-import { call, LONGEST_PAYMENT } from '@/common/call'
+import { call, PAYMENT } from '@/common/call'
 import { replaceParamVals } from '@/common/jumps'
 import { completed, deleteObj } from '@/common/records'
 import type { OrderKey, OrderRequest } from './orders'
@@ -80,27 +80,15 @@ export const payOrder = (
   request: PayRequest,
   more: Pick<OrderRequest, 'tongue_diagnosis_id' | 'is_tongue_diagnosis'> = {},
 ) =>
-  call<{ data?: PayAnswer }>(
-    'POST',
-    '/api/shop/order/pay',
-    { ...DEVICE, ...order, ...request, ...more },
-    { isLoading: true, timeout: LONGEST_PAYMENT },
-  ).then(({ data }) => data ?? {})
+  call<{ data?: PayAnswer }>('POST', '/api/shop/order/pay', { ...DEVICE, ...order, ...request, ...more }, PAYMENT).then(
+    ({ data }) => data ?? {},
+  )
 
 export const resendCardCode = (paygate_biz_sn: string) =>
   call('POST', '/api/yse/pay/sms/resend', { paygate_biz_sn }, { isLoading: true })
 
 export const confirmCardPayment = (paygate_biz_sn: string, code: string) =>
-  call(
-    'POST',
-    '/api/yse/pay/confirm',
-    { paygate_biz_sn, code },
-    {
-      isLoading: true,
-      quiet: true,
-      timeout: LONGEST_PAYMENT,
-    },
-  )
+  call('POST', '/api/yse/pay/confirm', { paygate_biz_sn, code }, { ...PAYMENT, quiet: true })
 
 const REPLACE = '/api/shop/order/replace/pay'
 
@@ -111,10 +99,12 @@ export const getSharedAmount = (code: string) =>
 type Signed = Record<string, unknown>
 
 export const payForOther = (code: string) =>
-  call<{ data: Signed & { sign?: Signed } }>('POST', `${REPLACE}?code=${encodeURIComponent(code)}`, undefined, {
-    isLoading: true,
-    timeout: LONGEST_PAYMENT,
-  }).then(({ data }): PayAnswer => ({ sign: data.sign ?? data, provider: 'wxpay' }))
+  call<{ data: Signed & { sign?: Signed } }>(
+    'POST',
+    `${REPLACE}?code=${encodeURIComponent(code)}`,
+    undefined,
+    PAYMENT,
+  ).then(({ data }): PayAnswer => ({ sign: data.sign ?? data, provider: 'wxpay' }))
 
 /** A picture by which anybody can pay. */
 export interface CodeToScan {

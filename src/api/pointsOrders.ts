@@ -1,4 +1,4 @@
-import { call, LONGEST_PAYMENT, LOOKED_FOR } from '@/common/call'
+import { call, LOOKED_FOR, PAYMENT } from '@/common/call'
 import { completed, deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { OrderRequest } from './orders'
@@ -182,5 +182,5 @@ export const payPointsOrder = (order_id: string, request: PointsPayment) =>
     'POST',
     `${SHOP}/order/pays`,
     deleteObj({ order_id, callback: '/pages/index/index', ...request }),
-    { isLoading: true, timeout: LONGEST_PAYMENT },
+    PAYMENT,
   ).then(({ data }) => data ?? {})

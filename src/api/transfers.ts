@@ -1,4 +1,4 @@
-import { call, LONGEST_PAYMENT } from '@/common/call'
+import { call, PAYMENT } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import type { PayAnswer } from './payments'
 
@@ -55,5 +55,5 @@ export const payDistribution = (purchase: DistributionPurchase, request: Transfe
     'POST',
     '/api/shop/order/create/pays',
     deleteObj({ ...purchase, callback: '/pages/index/index', pay_device: 'mp', distribution_act: 1, ...request }),
-    { isLoading: true, timeout: LONGEST_PAYMENT },
+    PAYMENT,
   ).then(({ data }) => data ?? {})

@@ -1,4 +1,4 @@
-import { call, LONGEST_PAYMENT } from '@/common/call'
+import { call, PAYMENT } from '@/common/call'
 import { completed } from '@/common/records'
 import type { PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
@@ -32,12 +32,9 @@ export const getTopUpMethods = () =>
 
 /** The amount is in fen. */
 export const topUp = (amount: number, request: PayRequest) =>
-  call<{ data?: PayAnswer }>(
-    'POST',
-    '/api/user/recharges',
-    { amount, ...DEVICE, ...request },
-    { isLoading: true, timeout: LONGEST_PAYMENT },
-  ).then(({ data }) => data ?? {})
+  call<{ data?: PayAnswer }>('POST', '/api/user/recharges', { amount, ...DEVICE, ...request }, PAYMENT).then(
+    ({ data }) => data ?? {},
+  )
 
 // Taking it out
 

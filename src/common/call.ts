@@ -17,9 +17,6 @@ interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'isLookedFor' | 'c
 /** What a call's own type names stands in place of the general record's. */
 type Answer<Body> = Omit<ApiResponse, keyof Body> & Body
 
-/** After that the app asks what has become of a payment. */
-export const LONGEST_PAYMENT = 30_000
-
 /** After that a screen offers another try. What is saved may take as long as it likes: it must not be sent twice. */
 export const LONGEST_READ = 20_000
 
@@ -51,8 +48,11 @@ export function call<Body extends object = object>(
 
 const FAILED = '没有成功，请再试一次'
 
-/** How orders are sent: their pages look whether one is there although no answer came. */
+/** How orders are sent: who sends them looks what has become of them when no answer comes, and says it. */
 export const LOOKED_FOR = { isLoading: true, isLookedFor: true }
+
+/** How payments are sent: the same, and he doesn't wait for ever. */
+export const PAYMENT = { ...LOOKED_FOR, timeout: 30_000 }
 
 /** The end of a call as a promise, however it ends. */
 export function answerOf<Body>(
