@@ -44,7 +44,7 @@ test('a ticket is bought with a friend’s name on it, corrected, and let in at 
   await expect(page.getByRole('button', { name: '二维码' })).toHaveCount(0)
 })
 
-test('what is answered late leads nobody away from where he has gone meanwhile', async ({ app, page }) => {
+test('what is answered late is told to who has gone back meanwhile, and leads him nowhere', async ({ app, page }) => {
   await app.as('小满')
   await app.open('/subPackages/myTickets/tickets-list')
   await page.getByRole('button', { name: /西湖十公里/ }).click()
@@ -62,9 +62,8 @@ test('what is answered late leads nobody away from where he has gone meanwhile',
   await page.getByRole('button', { name: '确定' }).click()
   await page.goBack()
   await expect(page).toHaveURL(/ticket-details$/)
-  const arrived = page.waitForResponse('**/tickets/v2/*')
   answer()
-  await arrived
+  await expect(page.getByText('上一笔订单下单成功')).toBeVisible()
   await page.waitForTimeout(600)
   await expect(page).toHaveURL(/ticket-details$/)
 })

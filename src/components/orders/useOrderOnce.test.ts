@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { CreatedOrder } from '@/api/orders'
 import { PageFailure } from '@/kit/pages'
+import { inFront } from '@/kit/testing'
 import { useOrderOnce } from './useOrderOnce'
 
 const NO_ANSWER = { error_code: 'NO_ANSWER', error_msg: '' }
@@ -23,19 +24,26 @@ const meet = async (place: keyof typeof troubles) => {
 }
 
 function open() {
-  const { create, afterTap } = useOrderOnce(
-    async ({ order_id }) => {
-      await meet('leave')
-      opened.push(order_id)
+  let ordering!: ReturnType<typeof useOrderOnce<CreatedOrder>>
+  inFront({
+    setup() {
+      ordering = useOrderOnce(
+        async ({ order_id }) => {
+          await meet('leave')
+          opened.push(order_id)
+        },
+        {
+          goods: () => [{ goods_name: '茶', num: 1 }],
+          async find() {
+            await meet('find')
+            return made.at(-1)
+          },
+        },
+      )
+      return () => null
     },
-    {
-      goods: () => [{ goods_name: '茶', num: 1 }],
-      async find() {
-        await meet('find')
-        return made.at(-1)
-      },
-    },
-  )
+  })
+  const { create, afterTap } = ordering
   const order = async () => {
     if (troubles.send[0] === REFUSED) return meet('send') as Promise<never>
     made.push({ order_id: made.length + 1 })

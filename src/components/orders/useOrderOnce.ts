@@ -2,6 +2,8 @@ import { ref } from 'vue'
 import type { CreatedOrder } from '@/api/orders'
 import { alert } from '@/common/alert'
 import { endFailure, isFinal, isForUsers } from '@/common/call'
+import { showToast } from '@/kit/feedback'
+import { pageStack, usePage } from '@/kit/pages'
 import { serverNow } from '@/kit/serverClock'
 import type { GoodsCount } from '@/rules/orders'
 import type { ApiResponse } from '@/store/services'
@@ -25,6 +27,7 @@ export function useOrderOnce<Created = CreatedOrder>(
   leave: (created: Created | CreatedOrder) => Promise<unknown>,
   { goods, type, find = findOrder }: OrderOnce,
 ) {
+  const page = usePage()
   const isCreating = ref(false)
   /** The last tap that hasn't led anywhere yet. */
   let tap: { at: number; goods: GoodsCount[]; created?: Created | CreatedOrder } | undefined
@@ -35,6 +38,8 @@ export function useOrderOnce<Created = CreatedOrder>(
     if (!tap) return false
     tap.created ??= await find(tap.goods, tap.at, type?.())
     if (!tap.created) return false
+    // Who has gone back meanwhile would order it again. A place in a line is no order yet.
+    if (!pageStack.includes(page) && 'order_id' in Object(tap.created)) showToast({ title: '上一笔订单下单成功' })
     await leave(tap.created).catch(forget)
     tap = undefined
     return true
