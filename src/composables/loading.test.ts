@@ -233,11 +233,12 @@ test('a row that new ones have moved onto the next page comes once, and a page o
   await calls[0]!.answer({ list: listPage(1, 4, [entry, post]), data: '第一页' })
   void next()
   await calls[1]!.answer({ list: listPage(2, 4, [{ ...entry }, { ...post }]), data: '第二页' })
-  // Rows without an id are never the same.
-  await calls[2]!.answer({ list: listPage(3, 4, [{ ...post }, article, { name: '李' }]), data: '第三页' })
+  // Rows without an id are never the same, nor are several of one person.
+  const [paid, earned, nameless] = [{ user_id: 7, created_at: 1 }, { user_id: 7, created_at: 2 }, { name: '李' }]
+  await calls[2]!.answer({ list: listPage(3, 4, [{ ...post }, article, nameless, paid]), data: '第三页' })
   void next()
-  await calls[3]!.answer({ list: listPage(4, 4, [{ name: '李' }]), data: '第四页' })
-  expect(items.value).toEqual([entry, post, article, { name: '李' }, { name: '李' }])
+  await calls[3]!.answer({ list: listPage(4, 4, [{ ...nameless }, { ...paid }, earned]), data: '第四页' })
+  expect(items.value).toEqual([entry, post, article, nameless, paid, nameless, earned])
   expect([data.value, state.value]).toEqual(['第四页', 'noMore'])
 })
 

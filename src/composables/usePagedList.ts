@@ -9,9 +9,10 @@ const IDS = ['id', 'circle_article_id', 'article_id', 'user_id'] as const
 
 /** What a row is known by, if it has an id: a post and an article may have the same number. */
 function nameOf(item: unknown) {
-  const row = Object(item) as Partial<Record<(typeof IDS)[number] | 'type', unknown>>
+  const row = Object(item) as Partial<Record<(typeof IDS)[number] | 'type' | 'created_at', unknown>>
   const id = IDS.find(id => row[id])
-  return id && `${row.type} ${id} ${row[id]}`
+  // A person's entries in a ledger are told apart by their time.
+  return id && `${row.type} ${id} ${row[id]} ${id === 'user_id' ? row.created_at : ''}`
 }
 
 /** A page, alone or with what the server says beside it. */
