@@ -8,6 +8,8 @@ export interface PayPage {
   order_id: number
   /** 1: the id is a main order's. */
   ismain?: number
+  /** One of the orders that a main order consists of: its record tells how it stands. */
+  part_id?: number
   type?: number | string
   canBack?: boolean
   callbackUrl?: string
