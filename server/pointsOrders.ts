@@ -233,6 +233,7 @@ function shown(order: StoredOrder): PointsOrder {
   const { id, status, order_sn, created_at, actual_price, express_price, pay_time, desc } = order
   const { paid_deposit = 0, expresses, goods } = order
   const [step] = stepsOf(order)
+  const is_pay_many = status === UNPAID && paid_deposit > 0
   return {
     id,
     status,
@@ -246,9 +247,9 @@ function shown(order: StoredOrder): PointsOrder {
     is_electronic_card_coupons: Number(Boolean(order.phone)),
     valid_time: Math.floor(order.valid_time / 1000),
     is_master_pay_many: 0,
-    is_pay_many: status === UNPAID && paid_deposit > 0,
+    is_pay_many,
     paid_price: pay_time ? actual_price : paid_deposit,
-    lack_price: pay_time ? 0 : actual_price - paid_deposit,
+    lack_price: is_pay_many ? actual_price - paid_deposit : 0,
     pay_many_use_price: PARTS_FROM,
     express: step ? { ...step, express_name: expresses[0]!.express_name, express_num: expresses[0]!.express_num } : {},
     ...(order.address && { address: order.address }),
