@@ -46,12 +46,18 @@ const param = encodeURIComponent(JSON.stringify(order))
 
 test('a web page of ours has the app pay and shows what came of it; other pages have nothing paid', async ({ app }) => {
   const { page } = app
+  const openAfter = async (address: string) => {
+    await page.evaluate(last => localStorage.setItem('molvi.webviewUrl', JSON.stringify(last)), address)
+    await app.open('/webvieWxPay/webvieWxPay', { param })
+  }
+  const nothing = page.getByText('没有可以支付的订单')
+  // A plain link, on a phone that has opened no web page yet.
   await app.open('/webvieWxPay/webvieWxPay', { param })
+  await expect(nothing).toBeVisible()
+  await openAfter('https://elsewhere.example')
+  await expect(nothing).toBeVisible()
+  await openAfter('http://localhost')
   await page.getByRole('button', { name: '取消', exact: true }).click()
   await expect(page.frameLocator('iframe').getByText('订单 A&1')).toBeVisible()
   await expect(page.frameLocator('iframe').getByRole('heading', { name: '支付没有完成' })).toBeVisible()
-
-  await page.evaluate(() => localStorage.setItem('molvi.webviewUrl', '"https://elsewhere.example"'))
-  await app.open('/webvieWxPay/webvieWxPay', { param })
-  await expect(page.getByText('没有可以支付的订单')).toBeVisible()
 })
