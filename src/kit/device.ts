@@ -114,7 +114,8 @@ export interface Device {
   messengerCode(): Promise<string>
   /**
    * Hands the server's signed fields, or its signed text, to the payment service. Rejects with the message
-   * "requestPayment:fail cancel" when the user has cancelled, and with another one for every failure.
+   * "requestPayment:fail cancel" when the user has cancelled, and with another one for every failure. It settles however
+   * he comes back, also by the task switcher: the app waits some seconds after his return, then asks the server.
    */
   pay(provider: 'wxpay' | 'alipay', order: Record<string, unknown> | string): Promise<void>
 
