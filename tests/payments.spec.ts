@@ -46,11 +46,16 @@ test('an order is paid in the list also where the server hears of it late', asyn
   await expect(page.getByText('暂无订单')).toBeVisible()
 })
 
-const PAY = '**/api/shop/order/pay'
+/** 小满 is about to pay an order, from its own page. */
+async function openPayPage(app: App) {
+  await app.as('小满')
+  await app.open('/order/detail', { order_id: '901' })
+  await app.page.getByRole('button', { name: '立即支付' }).click()
+}
 
-/** Begins to pay 小满's order and gives the number by which the payment service knows it. */
-async function begin({ page }: App, method: string) {
-  await page.getByRole('radio', { name: method, exact: true }).click()
+/** Begins to pay her order and gives the number by which the payment service knows it. */
+async function begin({ page }: App) {
+  await page.getByRole('radio', { name: '微信支付' }).click()
   const asked = page.waitForResponse(
     answer => answer.request().method() === 'POST' && answer.url().endsWith('order/pay'),
   )
@@ -74,10 +79,8 @@ for (const [said, hasMoney, words, state] of [
     app,
   }) => {
     const { page } = app
-    await app.as('小满')
-    await app.open('/order/detail', { order_id: '901' })
-    await page.getByRole('button', { name: '立即支付' }).click()
-    const number = await begin(app, '微信支付')
+    await openPayPage(app)
+    const number = await begin(app)
     if (hasMoney) await arrive(app, number)
     await page.getByRole('button', { name: said, exact: true }).click()
     await expect(page.getByText(words)).toBeVisible()
@@ -90,7 +93,7 @@ test('who goes back while the payment service is open finds his order paid', asy
   await app.as('小满')
   await app.open('/order/list', { status: '0' })
   await page.getByRole('button', { name: '立即支付' }).click()
-  await begin(app, '微信支付')
+  await begin(app)
   await page.goBack()
   await expect(page.getByText('没有收到付款结果')).toBeVisible()
   await page.getByRole('button', { name: '付款成功' }).click()
@@ -100,10 +103,8 @@ test('who goes back while the payment service is open finds his order paid', asy
 
 test('a payment service that says nothing keeps nobody, and is heard later if it has the money', async ({ app }) => {
   const { page } = app
-  await app.as('小满')
-  await app.open('/order/detail', { order_id: '901' })
-  await page.getByRole('button', { name: '立即支付' }).click()
-  await begin(app, '微信支付')
+  await openPayPage(app)
+  await begin(app)
   await app.leaveAndReturn()
   await expect(page.getByText('没有收到付款结果')).toBeVisible()
   await expect(page.getByRole('button', { name: '确认支付' })).toBeEnabled()
@@ -114,11 +115,9 @@ test('a payment service that says nothing keeps nobody, and is heard later if it
 
 test('an empty answer is no payment, and who doesn’t know asks for none', async ({ app }) => {
   const { page } = app
-  await app.as('小满')
-  await app.open('/order/detail', { order_id: '901' })
-  await page.getByRole('button', { name: '立即支付' }).click()
-  await page.route(PAY, route => route.fulfill({ json: { error_msg: 'ok' } }))
-  await page.getByRole('radio', { name: '微信支付' }).click()
+  await openPayPage(app)
+  await page.route('**/api/shop/order/pay', route => route.fulfill({ json: { error_msg: 'ok' } }))
+  await page.getByRole('radio', { name: '易宝支付宝二维码支付' }).click()
   await page.getByRole('button', { name: '确认支付' }).click()
   await expect(page.getByText('付款没有完成')).toBeVisible()
   await page.route('**/api/shop/orders/901', route => route.abort(), { times: 1 })
@@ -129,14 +128,11 @@ test('an empty answer is no payment, and who doesn’t know asks for none', asyn
 test('an order that a friend has paid meanwhile has neither expired nor anything left to pay', async ({ app }) => {
   const { page } = app
   await page.clock.install()
-  await app.as('小满')
-  await app.open('/order/detail', { order_id: '901' })
-  const open = page.getByRole('button', { name: '立即支付' })
-  await open.click()
-  const number = await begin(app, '微信支付')
+  await openPayPage(app)
+  const number = await begin(app)
   await page.getByRole('button', { name: '取消', exact: true }).click()
   await page.clock.runFor(4000)
-  await open.click()
+  await page.getByRole('button', { name: '立即支付' }).click()
   await expect(page.getByText('支付剩余时间')).toBeVisible()
   await arrive(app, number)
   await page.clock.fastForward('48:00:00')
@@ -162,9 +158,8 @@ test('an order says how it stands on each return, and after a cancellation witho
   await page.getByRole('button', { name: '确定', exact: true }).click()
   await expect(page.getByRole('heading', { name: '已取消' })).toBeVisible()
 
-  await app.open('/order/detail', { order_id: '901' })
-  await page.getByRole('button', { name: '立即支付' }).click()
-  const number = await begin(app, '微信支付')
+  await openPayPage(app)
+  const number = await begin(app)
   await page.getByRole('button', { name: '取消', exact: true }).click()
   await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
   await arrive(app, number)

@@ -46,9 +46,12 @@ const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolv
 
 /**
  * Sends a payment and follows what the answer asks for: a picture to be scanned, a code from the card's bank, the phone's
- * own payment service. How it ended `paidState` decides, from what was heard and what the record says. Whoever leaves the
- * page meanwhile is told how it stands, at once and when it has ended, and stays where he is. Where his login had run
- * out, it goes on after the next one.
+ * own payment service. How it ended `paidState` decides, from what was heard and what the record says; the buyer reads it
+ * - on the page, which then leads on;
+ * - behind another app once he is back;
+ * - elsewhere with the name of what was paid, and stays there. Whoever leaves is also told at once how it stands.
+ *
+ * Where his login had run out, it goes on after the next one.
  */
 export function usePayment({ send, isPaid, done = () => '支付成功', name = '上一笔订单', ...road }: Road) {
   const page = usePage()
@@ -84,13 +87,13 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   let isTold = false
 
   /** A payment that ends elsewhere brings its own words, and what follows for who is still here. */
-  async function succeed(text = done(), paid = road.paid) {
+  async function succeed(text = done(), paid = road.paid, milliseconds = 2000) {
     if (isTold) return
     isTold = true
     await inSight()
-    alert.success(named(text), 2000)
-    // The page in front may offer it for payment.
-    if (!pageStack.includes(page)) return void events.emit('changeEnded', 0)
+    alert.success(named(text), milliseconds)
+    // Another page in front may still offer it for payment.
+    if (page !== topPage()) events.emit('changeEnded', 0)
     await here()
     paid()
   }
@@ -101,7 +104,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     const looks = heard === 'cancelled' || heard === 'silent' ? 1 : LOOKS
     const state = paidState(heard, await look(looks))
     end?.()
-    if (state === 'paid') await (heard === 'success' ? succeed('操作成功', road.handedOver) : succeed())
+    if (state === 'paid') await (heard === 'success' ? succeed('操作成功', road.handedOver, 3000) : succeed())
     else if (!isLate) {
       await inSight()
       const unpaid = heard === 'cancelled' ? '取消支付' : '付款没有完成，请重新支付'
