@@ -97,7 +97,7 @@ test('who goes back while the payment service is open finds his order paid', asy
   await page.goBack()
   await expect(page.getByText('没有收到付款结果')).toBeVisible()
   await page.getByRole('button', { name: '付款成功' }).click()
-  await expect(page.getByText('上一笔订单操作成功')).toBeVisible()
+  await expect(page.getByText('上一笔订单支付成功')).toBeVisible()
   await expect(page.getByText('暂无订单')).toBeVisible()
 })
 

@@ -65,10 +65,10 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   const bank_detail = shallowRef<PayCard>()
 
   /** Where another order is shown, or none, it would be taken for something else's. */
-  function named(text: string) {
+  function named(text: string, elsewhere = text) {
     const { order_id } = page.query
     const isOwn = topPage() === page || (order_id && topPage()?.query.order_id === order_id)
-    return isOwn ? text : name + text
+    return isOwn ? text : name + elsewhere
   }
 
   /** Behind another app nobody would read what is said. */
@@ -91,7 +91,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     if (isTold) return
     isTold = true
     await inSight()
-    alert.success(named(text), milliseconds)
+    alert.success(named(text, done()), milliseconds)
     // Another page in front may still offer it for payment.
     if (page !== topPage()) events.emit('changeEnded', 0)
     await here()
