@@ -395,6 +395,18 @@ test('who leaves before his payment is answered hears at once that it has arrive
   await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
 })
 
+test('a link names the lines of the cart that are fetched by either name', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  const sum = page.locator('.sum .price-text')
+  for (const name of ['id', 'cart_id']) {
+    await app.open('/order/confirm/mention_goods', { cart: `[{"${name}":1}]`, express: '1' })
+    const before = (await sum.textContent())!
+    await page.getByRole('button', { name: '增加' }).click()
+    await expect(sum).not.toHaveText(before)
+  }
+})
+
 test('what is fetched downstairs costs no freight, and points pay a part', async ({ app }) => {
   const { page } = app
   await app.as('小满')

@@ -25,8 +25,8 @@ export interface OrderConfirmParams {
   group_booking_id?: number
   /** 1 picked up. */
   express?: number
-  /** Lines of the cart in place of goods, with a number where it isn't that of the cart. */
-  cart?: { id: number; num?: number }[]
+  /** Lines of the cart in place of goods, by either name, with a number where it isn't that of the cart. */
+  cart?: { id?: number; cart_id?: number; num?: number }[]
   shop_type?: number
   /** A first order's pack: three pieces in any mix of its models. */
   is_first_order_discount_goods?: boolean
