@@ -1,5 +1,5 @@
 import { getWholeOrder, type CreatedOrder } from '@/api/orders'
-import { payRoute } from '@/api/payments'
+import { payRoute, type PayPage } from '@/api/payments'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
 import { chosenAddress } from '@/common/chosenAddress'
@@ -18,7 +18,7 @@ interface Options extends OrderOnce {
   /** Said of an order of which nothing is left to pay. */
   done?: string
   /** Where the order is paid, and where one finds it afterwards. */
-  payPage?: (order: { order_id: number; ismain?: number }) => string
+  payPage?: (order: Pick<PayPage, 'order_id' | 'ismain' | 'part_id'>) => string
   listPage?: string
 }
 
@@ -60,7 +60,7 @@ export function useOrdering({
       await say(done)
       return replacePage(listPage)
     }
-    const order = main_order_id ? { order_id: main_order_id, ismain: 1 } : { order_id }
+    const order = main_order_id ? { order_id: main_order_id, ismain: 1, part_id: order_id } : { order_id }
     return replacePage(payPage(order))
   }
 
