@@ -329,6 +329,19 @@ for (const [what, path, route, query, due] of [
     await expect(page.locator('.order-card')).toHaveCount(2)
   })
 
+test('who orders with a group that is paid after its end has nothing to pay yet', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await page.route('**/api/shop/orders', async route => {
+    const { data } = await (await route.fetch()).json()
+    await route.fulfill({ json: { error_msg: 'ok', data: { order_id: data.order_id } } })
+  })
+  await app.open(CONFIRM, { group_booking_id: '3' })
+  await button(app, '立即下单').click()
+  await expect(page.getByText('下单成功，请等待截团后付款')).toBeVisible()
+  await expect(page).toHaveURL(/order\/list$/)
+})
+
 test('who changes his order while nobody knows whether it was made finds it first, and then orders another', async ({
   app,
 }) => {

@@ -12,8 +12,9 @@ import { useQueuedOrder } from './useQueuedOrder'
 interface Options extends OrderOnce {
   /** The order is made later: its buyer stands in line. */
   isQueued?: boolean
-  /** What isn't paid now is paid once the group has closed. */
+  /** Ordered with a group; maybe paid only once that has closed. */
   isWithGroup?: boolean
+  isPaidLater?: () => boolean
   tongue_diagnosis_id?: string
   /** Said of an order of which nothing is left to pay. */
   done?: string
@@ -26,6 +27,7 @@ interface Options extends OrderOnce {
 export function useOrdering({
   isQueued,
   isWithGroup,
+  isPaidLater = () => false,
   tongue_diagnosis_id,
   done = '操作成功',
   payPage = order => payRoute({ ...order, tongue_diagnosis_id }),
@@ -51,7 +53,7 @@ export function useOrdering({
       return backPage()
     }
     await here()
-    if (saysNo(need_pay) && isWithGroup) {
+    if (isPaidLater()) {
       await getWholeOrder(order_id)
       await say('下单成功，请等待截团后付款', 3000)
       return replacePage(`${listPage}?order_id=${order_id}`)
