@@ -329,6 +329,18 @@ for (const [what, path, route, query, due] of [
     await expect(page.locator('.order-card')).toHaveCount(2)
   })
 
+test('who comes too late to a flash sale by a link is led home', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await page.route('**/seckill/pollings?*', route =>
+    route.fulfill({ json: { error_msg: 'ok', data: { order_id: -1 } } }),
+  )
+  await app.open(CONFIRM, SHARE)
+  await button(app, '立即支付').click()
+  await expect(page.getByText('商品已被抢购一空')).toBeVisible()
+  await expect(page).toHaveURL(/pages\/index\/index$/)
+})
+
 test('who orders with a group that is paid after its end has nothing to pay yet', async ({ app }) => {
   const { page } = app
   await app.as('小满')

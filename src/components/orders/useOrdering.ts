@@ -3,7 +3,7 @@ import { payRoute, type PayPage } from '@/api/payments'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
 import { chosenAddress } from '@/common/chosenAddress'
-import { backPage, replacePage } from '@/kit/pages'
+import { backOrHome, replacePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
 import { saysNo } from '@/rules/answers'
 import { useOrderOnce, type OrderOnce } from './useOrderOnce'
@@ -50,7 +50,7 @@ export function useOrdering({
       await here()
       if (queued) return replacePage(payPage({ order_id: queued }))
       await say('来慢一步，商品已被抢购一空')
-      return backPage()
+      return backOrHome()
     }
     await here()
     if (isPaidLater()) {
