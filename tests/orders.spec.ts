@@ -329,6 +329,20 @@ for (const [what, path, route, query, due] of [
     await expect(page.locator('.order-card')).toHaveCount(2)
   })
 
+test('who doesn’t wait for an order that may still come is sent to the list', async ({ app }) => {
+  const { page } = app
+  await app.as('周代理')
+  await app.open('/shop/goods', { id: '1' })
+  await button(app, '立即购买').first().click()
+  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).click()
+  await page.route('**/api/shop/orders', () => undefined)
+  const sent = page.waitForRequest('**/api/shop/orders')
+  await button(app, '立即支付').click()
+  await sent
+  await page.goBack()
+  await expect(page.getByText('没有收到下单结果，请稍后到订单列表查看')).toBeVisible()
+})
+
 test('who comes too late to a flash sale by a link is led home', async ({ app }) => {
   const { page } = app
   await app.as('小满')
@@ -372,7 +386,7 @@ test('who changes his order while nobody knows whether it was made finds it firs
   await page.route(lists, route => route.abort())
   await app.loseAnswer('**/api/shop/orders')
   await button(app, '立即支付').click()
-  await expect(page.getByText('网络开小差了')).toBeVisible()
+  await expect(page.getByText('没有收到下单结果，请稍后到订单列表查看')).toBeVisible()
   await page.unroute(lists)
   await page.getByRole('region', { name: '确认订单' }).getByRole('button', { name: '增加' }).click()
   await expect(amount).toHaveText('￥190.20')
