@@ -79,11 +79,14 @@ export function scaleRecord(impedance: number, indicators: ServiceIndicator[]) {
   return record
 }
 
-type Figures = Partial<Record<'weight' | 'impedance', string | number>>
+/** What tells one weigh-in from another; a list of them needn't hold all of it. */
+const FIGURES = ['weight', 'bmi', 'fat', 'impedance'] as const
+
+type Figures = Partial<Record<(typeof FIGURES)[number], string | number>>
 
 /** Whether two records came from the same stand on the scale, or from two that can't be told apart. */
 export const isSameReading = (one: Figures, other: Figures) =>
-  Number(one.weight) === Number(other.weight) && Number(one.impedance) === Number(other.impedance)
+  FIGURES.every(name => !one[name] || !other[name] || Number(one[name]) === Number(other[name]))
 
 const errorMsg: Record<string, string | undefined> = {
   PP_ERROR_TYPE_IMPEDANCE_TWO_LEGS: '阻抗有误(明文阻抗 200~1200)',
