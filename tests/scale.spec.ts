@@ -208,12 +208,12 @@ test('after a login that ended, the result is about the measurement just taken, 
   await expect(page.getByLabel('手机号码')).toBeVisible()
   await page.reload()
   await app.logInAgain()
-  await expect(page.getByText('122.40')).toBeVisible()
   await page.getByRole('button', { name: '再试一次' }).waitFor()
   // It is hers now, and stays with her over a restart.
   await page.unroute('**/api/scale/historys')
   await page.reload()
   await expect(page.getByText('分享数据报告')).toBeVisible()
+  await expect(page.getByText('122.40')).toBeVisible()
   expect((await storedWeights(app)).slice(0, 3)).toEqual([122.4, 118.6, 121])
 })
 
@@ -238,6 +238,26 @@ test('who logs in for one of two weigh-ins gets both, in their order', async ({ 
   await app.logInAgain()
   await expect(page.getByRole('button', { name: '分享数据报告' })).toBeVisible()
   expect((await storedWeights(app)).slice(0, 3)).toEqual([118.2, 118.6, 121])
+})
+
+const PROFILE = { sex: 1, birthday: Date.parse('1990-05-03'), height: 176, province_id: 33, city_id: 3301 }
+
+test('a weigh-in waits until a new person has given his profile', async ({ app }) => {
+  const { page } = app
+  await app.open('/health/fat-scale/body-data/auto-link')
+  await page.getByRole('button', { name: '仅在使用中允许' }).click()
+  await stepOn(app)
+  await app.logInAgain('13700137000')
+  await page.getByRole('alertdialog', { name: '秤端解析失败' }).getByRole('button').click()
+  await expect(page.getByText('这次的读数还在，不用重新上秤。')).toBeVisible()
+  const saved = await page.request.post(`${app.server.address}/api/scale/refine/information`, {
+    headers: { Authorization: await app.stored('Authorization1') },
+    data: { ...PROFILE, initial_weight: 130, goal_weight: 120 },
+  })
+  expect(await saved.json()).toMatchObject({ error_msg: 'ok' })
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await expect(page.getByText('“初次上秤”')).toBeVisible()
+  expect(await storedWeights(app)).toEqual([121])
 })
 
 test('who logs in after somebody else has stepped on the scale hears nothing of it', async ({ app }) => {

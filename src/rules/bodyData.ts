@@ -52,14 +52,14 @@ export interface ServiceInput extends Partial<ScaleReading> {
 
 export const serviceInput = (
   reading: ScaleReading,
-  person: { sex: number; age: number | ''; height: number | '' },
+  person: { sex?: number; age?: number | ''; height?: number | '' },
 ): ServiceInput => ({
   ...reading,
   impedance: reading.resistance ?? 0,
   weightKg: weightKg(reading),
-  age: person.age,
+  age: person.age ?? '',
   sex: person.sex === 2 ? 0 : 1,
-  height: person.height,
+  height: person.height ?? '',
 })
 
 export const weightKg = ({ weight }: ScaleReading) => (Math.round(weight / 10) / 10).toFixed(1)
@@ -96,6 +96,9 @@ const errorMsg: Record<string, string | undefined> = {
   PP_ERROR_TYPE_PEOPLE_TYPE: '人群类型有误（0=普通人；1=运动员)',
   PP_ERROR_TYPE_SEX: '性别有误（0=女；1=男）',
 }
+
+/** Whether the profile is at fault, and the reading will do once that is mended. */
+export const isAboutProfile = (type: string) => /_(HEIGHT|AGE|SEX|PEOPLE_TYPE)$/.test(type)
 
 /** Why the service could not make anything of a reading. */
 export const serviceError = (type: string) =>

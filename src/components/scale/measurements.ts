@@ -23,7 +23,7 @@ import { useStore } from '@/store'
 import { globalData } from '@/store/globalData'
 
 /**
- * A weigh-in stays on the phone until the server has it, or has refused it for good.
+ * A weigh-in stays on the phone until the server has it, or won't ever take it.
  *
  * | what happens                     | what follows                                                              |
  * | -------------------------------- | ------------------------------------------------------------------------- |
@@ -92,7 +92,8 @@ export function latestMeasurement(): Measurement | undefined {
 
 export interface Weigher {
   user_id: number
-  profile: BodyProfile
+  /** Who has told nothing about himself yet may have none. */
+  profile: Partial<BodyProfile>
 }
 
 const checkPerson = (user_id: number) => {
@@ -102,7 +103,7 @@ const checkPerson = (user_id: number) => {
 /** A profile is that of whoever was logged in when it was asked for: its own `id` needn't be his. */
 export async function getWeigher(quiet = false): Promise<Weigher> {
   const asking = person()
-  const profile = await getBodyProfile(quiet)
+  const profile = (await getBodyProfile(quiet)) ?? {}
   // At the start it may not have been known yet.
   if (asking) checkPerson(asking)
   return { user_id: person(), profile }
@@ -117,6 +118,7 @@ export async function storeMeasurement(measurement: Measurement, weigher: Weighe
   }
   if (measurement.user_id !== user_id) throw new BodyDataRefusal('这次测量是另一位用户的', true, false)
   await sendAll(weigher, true).catch(reason => {
+    // Else it has ended already, and only one after it has to wait.
     if (findMeasurement(measurement)) throw reason
   })
   return ends.get(measurement.id)
@@ -170,7 +172,7 @@ function finish(measurement: Measurement, end: Promise<Stored>) {
   events.emit('changeEnded', 0)
 }
 
-async function save(measurement: Measurement, profile: BodyProfile, isLoading: boolean): Promise<Stored> {
+async function save(measurement: Measurement, profile: Weigher['profile'], isLoading: boolean): Promise<Stored> {
   const { reading, deviceModel } = measurement
   let { record } = measurement
   try {
