@@ -101,6 +101,8 @@ test('a like given in the detail shows on the card behind it, and what is report
   const card = page.locator('.content-card', { hasText: '清晨五公里' })
   const likes = card.getByRole('button', { name: '点赞' })
   await expect(likes).toHaveText('157')
+  // A tap on the order that holds already reads the list anew.
+  await Promise.all([page.waitForRequest('**/circle/article?*'), button(app, '最新').click()])
   await card.getByRole('button', { name: /清晨五公里/ }).click()
   await page.getByRole('region', { name: '动态详情' }).locator('.footer').getByRole('button', { name: '点赞' }).click()
   await expect(page.getByText('点赞成功')).toBeVisible()
