@@ -125,6 +125,19 @@ test('an empty answer is no payment, and who doesn’t know asks for none', asyn
   await expect(page.getByText('没有收到付款结果')).toBeVisible()
 })
 
+test('who has just ordered and paid reads so, though the answer got lost', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/confirm/goods', { goods_id: '1', num: '1' })
+  await page.getByRole('button', { name: '立即支付' }).click()
+  await page.getByRole('radio', { name: /余额/ }).click()
+  await app.loseAnswer('**/api/shop/order/pay')
+  await page.getByRole('button', { name: '确认支付' }).click()
+  for (const digit of '123456') await page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page.locator('.order-card').first()).toContainText('待发货')
+})
+
 test('an order that a friend has paid meanwhile has neither expired nor anything left to pay', async ({ app }) => {
   const { page } = app
   await page.clock.install()
