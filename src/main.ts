@@ -44,7 +44,7 @@ async function start() {
   const query = await startPages({
     entry: { route: ENTRY_PAGE, source: entryPage },
     loadTable,
-    user: () => Number(cache.get('user_id')) || 0,
+    user: () => useStore().status.user_id ?? (Number(cache.get('user_id')) || 0),
   }).catch(error => {
     console.error('启动失败：', error)
   })

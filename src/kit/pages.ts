@@ -142,6 +142,7 @@ export class Page {
   isStart = false
   /** Only the page itself can end it: the back key doesn't, and no other page opens meanwhile. */
   staysOpen = false
+  private isEnded = false
   private cleanups = new Map<ShowHook, () => void>()
 
   constructor(
@@ -166,7 +167,7 @@ export class Page {
   }
 
   async wake() {
-    if (this.component.value) return
+    if (this.component.value || this.isEnded) return
     const { load, window } = this.source
     const [component] = await fetchFile(this.route, () =>
       Promise.all([load(), window.pullDownRefresh && loadPullRefresh()]),
@@ -197,6 +198,15 @@ export class Page {
     this.shown.value = false
     for (const hook of [...this.cleanups.keys()]) this.endShowHook(hook)
     for (const hook of [...this.hideHooks]) hook()
+  }
+
+  /** Nothing of it goes on or is drawn again, though it lies in the stack for another moment. */
+  end() {
+    this.hide()
+    this.isEnded = true
+    this.owner = 0
+    this.staysOpen = false
+    this.component.value = undefined
   }
 }
 
@@ -308,6 +318,9 @@ async function newPage(address: string, key?: number, owner = appPages.user()) {
 
 /** The pages that a history entry holds: those still open as they are, the others to be drawn anew. */
 async function pagesOf(state: HistoryState | null) {
+  const user = appPages.user()
+  // Somebody else's aren't drawn anew in the name of who is logged in now.
+  if (user && state?.stack.some(({ owner }) => owner && owner !== user)) return [await newPage(`/${entryRoute}`)]
   const pages: Page[] = []
   for (const { key, address, owner } of state?.stack ?? []) {
     const open = pageStack.find(page => page.key === key)
@@ -423,6 +436,13 @@ async function restart(address: string) {
   return page
 }
 
+/** Ends every page at once, with what was about to open; then the entry page takes their place. */
+export function startOver() {
+  opening.clear()
+  for (const page of pageStack) page.end()
+  return relaunch(`/${entryRoute}`)
+}
+
 function writeBottom() {
   const page = pageStack[0]!
   if (page.route === entryRoute) {
@@ -502,7 +522,8 @@ export function startPages(pages: AppPages): Promise<Query> {
     }
     const { route, query } = parseAddress(location.pathname + location.search)
     if (route) await sourceOf(route)
-    const page = await newPage(`/${canLinkOpen(route) ? route : entryRoute}${location.search}`)
+    // Nobody has done anything on it yet, whoever was logged in last.
+    const page = await newPage(`/${canLinkOpen(route) ? route : entryRoute}${location.search}`, undefined, 0)
     await page.wake()
     page.isStart = true
     pageStack.push(page)
