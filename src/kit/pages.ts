@@ -354,7 +354,7 @@ function inTurn<T>(move: () => Promise<T>): Promise<T> {
  * Tells that something lies over the page which the back key closes, such as a picture. Gives back the function that
  * closes it; a move to another page closes it too.
  */
-export function coverPage(close: () => void) {
+export function closeOnBack(close: () => void) {
   void inTurn(async () => {
     layer = close
     history.pushState(history.state, '')
@@ -362,14 +362,15 @@ export function coverPage(close: () => void) {
   return () => void inTurn(async () => undefined)
 }
 
-const isCovered = () => Boolean(modals.length || actionSheet.value || topPage()?.popups.length)
+/** A dialog, a sheet or a popup of the page: the back key closes that first. */
+const hasPopup = () => Boolean(modals.length || actionSheet.value || topPage()?.popups.length)
 
 /** Nothing lies below the entry page: the back key would leave the app, and not close what lies over it. */
 function keepFromLeaving() {
   // This is closed by the key anyway.
   if (layer) return
   void inTurn(async () => {
-    if (pageStack.length !== 1 || topPage()!.route !== entryRoute || isDoubled === isCovered()) return
+    if (pageStack.length !== 1 || topPage()!.route !== entryRoute || isDoubled === hasPopup()) return
     isDoubled = !isDoubled
     if (isDoubled) history.pushState(history.state, '')
     else await travel(-1)
@@ -481,7 +482,7 @@ async function showStack(pages: Page[]) {
 async function followHistory(state: HistoryState | null) {
   const stay = () => history.pushState(stackState(pageStack), '', `/${topPage()!.route}`)
   // A dialog wants its answer; anything else that lies over the page is closed first.
-  if (isCovered()) {
+  if (hasPopup()) {
     stay()
     if (modals.length) return
     if (actionSheet.value) actionSheet.value.answer(-1)
@@ -504,7 +505,7 @@ async function followHistory(state: HistoryState | null) {
 export function startPages(pages: AppPages): Promise<Query> {
   appPages = pages
   entryRoute = pages.entry.route
-  watch([topPage, isCovered], keepFromLeaving)
+  watch([topPage, hasPopup], keepFromLeaving)
   addEventListener('popstate', event => {
     if (awaited) return awaited()
     opening.clear()
