@@ -437,9 +437,11 @@ async function restart(address: string) {
   return page
 }
 
-/** Ends every page at once, with what was about to open; then the entry page takes their place. */
+/** Ends every page at once, with its questions and what was about to open; then the entry page takes their place. */
 export function startOver() {
   opening.clear()
+  modals.length = 0
+  actionSheet.value = undefined
   for (const page of pageStack) page.end()
   return relaunch(`/${entryRoute}`)
 }
