@@ -324,7 +324,7 @@ async function pagesOf(state: HistoryState | null) {
   const pages: Page[] = []
   for (const { key, address, owner } of state?.stack ?? []) {
     const open = pageStack.find(page => page.key === key)
-    if (open || (await sourceOf(address))) pages.push(open ?? (await newPage(address, key, owner)))
+    if (open || (await sourceOf(address))) pages.push(open ?? (await newPage(address, key, owner || user)))
   }
   return pages
 }
