@@ -1,6 +1,7 @@
 import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { cache } from './common/cache'
+import { endPagesOfOthers } from './common/loginStatus'
 import { tools } from './common/tools'
 import { browserDevice } from './kit/browserDevice'
 import { connectDevice } from './kit/device'
@@ -48,6 +49,8 @@ async function start() {
   }).catch(error => {
     console.error('启动失败：', error)
   })
+  // The server may have said who is logged in before they were there.
+  endPagesOfOthers(useStore().status)
   if (query) show(query)
   app.mount('#app')
   const hasPanel = __WITH_SIMULATOR__ && !window.phoneDevice

@@ -18,19 +18,24 @@ export function endLogin() {
   store.GET_STATUS({ is_user: 0, user_id: 0 })
 }
 
+const isOther = (one?: number, another?: number) => Boolean(one && another && one !== another)
+
 /**
- * Before the app's state names who is logged in, or that nobody is any more. What somebody else has left open would go on
- * in the next one's name, with what he typed there: it ends, and the home opens.
+ * What somebody else has left open would go on in the name of who is logged in now, with what was typed there: it ends,
+ * and the home opens.
  */
-export function makeWayFor({ is_user, user_id }: LoginStatus) {
-  const { status } = useStore()
-  const isOther = (earlier?: number) => Boolean(user_id && earlier && earlier !== user_id)
-  if (!is_user || isOther(status.user_id)) endLogin()
-  if (!is_user || !pageStack.some(({ owner }) => isOther(owner))) return
+export function endPagesOfOthers({ is_user, user_id }: LoginStatus) {
+  if (!is_user || !pageStack.some(({ owner }) => isOther(owner, user_id))) return
   forgetCalls()
   startOver().catch(error => console.error('首页没有打开：', error))
   // Also what they leave behind as they end, such as honours that nobody has seen.
   void nextTick(() => Object.assign(globalData, personData()))
+}
+
+/** Before the app's state names who is logged in, or that nobody is any more. */
+export function makeWayFor(status: LoginStatus) {
+  if (!status.is_user || isOther(useStore().status.user_id, status.user_id)) endLogin()
+  endPagesOfOthers(status)
 }
 
 /** Applies a login status from the server to the whole app. */
