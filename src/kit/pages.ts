@@ -142,6 +142,8 @@ export class Page {
   isStart = false
   /** Only the page itself can end it: the back key doesn't, and no other page opens meanwhile. */
   staysOpen = false
+  /** Has its say before the back key leaves the page; gives whether the user stays for now. */
+  beforeBack?: () => boolean
   private isEnded = false
   private cleanups = new Map<ShowHook, () => void>()
 
@@ -491,7 +493,7 @@ async function followHistory(state: HistoryState | null) {
     else topPage()?.popups.at(-1)?.close()
     return
   }
-  if (topPage()?.staysOpen) return stay()
+  if (topPage()?.staysOpen || topPage()?.beforeBack?.()) return stay()
   try {
     const pages = await pagesOf(state)
     if (pages.length) await showStack(pages)
