@@ -168,7 +168,7 @@ export function goodsOf(lines: Line[], gifts: Given[] = []): StoredOrder['goods'
     id: place + 1,
     goods_id: line.goods.id,
     goods_sku_id: line.sku.id,
-    goods_name: line.goods.name,
+    goods_name: line.goods_name ?? line.goods.name,
     goods_cover: line.sku.image,
     goods_model_name: line.goods_model_name,
     num: line.num,
