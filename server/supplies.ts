@@ -226,7 +226,8 @@ function shownSupply(c: Call, supply: StoredSupply): Supply {
     can_do: canDo(c, supply),
     order: {
       order_sn: order.order_sn,
-      goods_price: order.goods_price,
+      // With a group its lines have the price that held in the end.
+      goods_price: order.group_booking_price ?? order.goods_price,
       goods: shownLines(c, supply),
     },
   }
