@@ -94,7 +94,7 @@ function packageNamed(c: Call, id: unknown) {
 }
 
 /** What an offer sells. Its name says which flavour, size … that is: nobody can choose another one here. */
-export function offered(c: Call, { goods_id, sku_id }: Offer) {
+export function offered(c: Call, { goods_id, sku_id }: Pick<Offer, 'goods_id' | 'sku_id'>) {
   const goods = findGoods(c, goods_id)
   const sku = goods.sku.find(({ id }) => id === sku_id) ?? goods.sku[0]!
   return { goods, sku, goods_name: [goods.name, ...sku.value_name_array].join(' ') }

@@ -271,11 +271,11 @@ const GIFT_FOR_EACH = 100_000
 
 /** As many as are there. */
 function giftsWith(c: Call, lines: Line[]): Line[] {
-  const goods = findGoods(c, GIFT)
-  const sku = goods.sku[0]!
+  const gift = offered(c, { goods_id: GIFT })
+  const { sku } = gift
   const left = lines.reduce((rest, line) => rest - (line.sku.id === sku.id ? line.num : 0), sku.stock)
   const num = Math.min(left, Math.floor(costOf(lines) / GIFT_FOR_EACH))
-  return num > 0 ? [{ goods, sku, num, goods_model_id: 0, goods_model_name: '', price: 0 }] : []
+  return num > 0 ? [{ ...gift, num, goods_model_id: 0, goods_model_name: '', price: 0 }] : []
 }
 
 export function restockTerms(c: Call, form: Sent<RestockRequest>) {
@@ -292,20 +292,22 @@ restocking.post('/api/agency/replenish/order/confirms', async c => {
   // Where the number is typed it can still be corrected.
   supervisorFor(c, form.bind_phone)
   const { level_id } = user(c)
+  // What was chosen before flavours had ids of their own still goes by that of the goods.
+  const ids = entries<{ id: unknown }>(form.goods).map(({ id }) => Number(id))
   return c.json(
     ok<PricedRestock>({
-      sku: terms.lines.map(({ goods, goods_name: name = goods.name, sku, num, price }) => ({
+      sku: terms.lines.map(({ goods, goods_name: name = goods.name, sku, num, price }, place) => ({
         id: sku.id,
-        goods: { id: sku.id, name, cover: goods.main_image },
+        goods: { id: ids[place] || sku.id, name, cover: goods.main_image },
         sale_price: price,
         buy_num: num,
         member_prices: RATES.map((rate, place) => ({ member_id: place + 1, member_price: atRate(sku, rate) })),
       })),
       total_price: costOf(terms.lines),
       coupon_list: coupons,
-      replenish_gift_list: terms.intoStock.gifts.map(({ goods, num }): FullGift => ({
+      replenish_gift_list: terms.intoStock.gifts.map(({ goods, goods_name = goods.name, num }): FullGift => ({
         goods_id: goods.id,
-        goods_name: goods.name,
+        goods_name,
         goods_image: goods.main_image,
         num,
       })),
