@@ -294,7 +294,7 @@ restocking.post('/api/agency/replenish/order/confirms', async c => {
   const { level_id } = user(c)
   return c.json(
     ok<PricedRestock>({
-      sku: terms.lines.map(({ goods, goods_name: name = goods.name, sku, num, price }) => ({
+      sku: terms.lines.map(({ goods, goods_name: name, sku, num, price }) => ({
         id: sku.id,
         goods: { id: sku.id, name, cover: goods.main_image },
         sale_price: price,
@@ -303,7 +303,7 @@ restocking.post('/api/agency/replenish/order/confirms', async c => {
       })),
       total_price: costOf(terms.lines),
       coupon_list: coupons,
-      replenish_gift_list: terms.intoStock.gifts.map(({ goods, goods_name = goods.name, num }): FullGift => ({
+      replenish_gift_list: terms.intoStock.gifts.map(({ goods, goods_name, num }): FullGift => ({
         goods_id: goods.id,
         goods_name,
         goods_image: goods.main_image,
