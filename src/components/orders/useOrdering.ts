@@ -1,4 +1,4 @@
-import { getWholeOrder, type CreatedOrder } from '@/api/orders'
+import { checkOrder, type CreatedOrder } from '@/api/orders'
 import { payRoute, type PayPage } from '@/api/payments'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
@@ -54,7 +54,8 @@ export function useOrdering({
     }
     await here()
     if (isPaidLater()) {
-      await getWholeOrder(order_id)
+      // No pay page follows that would show whether the order is there.
+      await checkOrder(order_id)
       await say('下单成功，请等待截团后付款', 3000)
       return replacePage(`${listPage}?order_id=${order_id}`)
     }
