@@ -12,8 +12,9 @@ import { useQueuedOrder } from './useQueuedOrder'
 interface Options extends OrderOnce {
   /** The order is made later: its buyer stands in line. */
   isQueued?: boolean
-  /** Ordered with a group; maybe paid only once that has closed. */
+  /** Ordered with a group. */
   isWithGroup?: boolean
+  /** It is paid only once its group has closed. */
   isPaidLater?: () => boolean
   tongue_diagnosis_id?: string
   /** Said of an order of which nothing is left to pay. */
