@@ -341,7 +341,6 @@ export function planDetail(c: Call, person: Person, plan: StoredPlan): PlanDetai
     chosen.map(day => ({ x: day.midnight, y: rounded(value(day)) }))
 
   const data: PlanData = {
-    id: plan.id,
     today: Math.max(1, Math.min(AFTER, dayNumber(plan))),
     scale_fat_reduction_plan_start_at: plan.start_at,
     ...numbers,
