@@ -172,7 +172,6 @@ articles.get('/api/article/promotions', c => {
 
 articles.get('/api/article/promotion/details', c => {
   const { article_id, order } = c.req.query()
-  const { id: sharer } = user(c)
   const all = state(c, people)
   const list = spread(c, 'reader', articleCalled(c, article_id).id)
     .sort((one, other) => {
@@ -181,10 +180,8 @@ articles.get('/api/article/promotion/details', c => {
     })
     .map(({ key, num, latest }): PromotionReader => {
       const reader = all.find(({ id }) => id === key)
-      const { username = '未登录的读者', headimg = '', phone = '', parent_user_id } = reader ?? {}
-      // Only of those whom one has brought here.
-      const shown = parent_user_id === sharer ? phone : maskPhone(phone)
-      return { id: key, user: { username, headimg, phone: shown }, created_at: latest, num }
+      const { username = '未登录的读者', headimg = '', phone = '' } = reader ?? {}
+      return { id: key, user: { username, headimg, phone: maskPhone(phone) }, created_at: latest, num }
     })
   return c.json(okList(paged(c, list)))
 })
