@@ -309,12 +309,12 @@ export interface ShopOrder {
 }
 
 /** Lists that hold nothing may be missing. */
-export const whole = <Order extends ShopOrder>(order: Order): Order =>
+export const wholeOrder = <Order extends ShopOrder>(order: Order): Order =>
   completed<ShopOrder>(order, { goods: [], order_goods: [], expresses: [], full_gift_activity_info: [] }) as Order
 
 export const getOrders = (query: { page: number; status?: number; type?: string; order_type?: string }) =>
   call<{ list: PagedList<ShopOrder> }>('GET', '/api/shop/orders', query).then(
-    ({ list = noPage() }) => list && { ...list, data: list.data.map(whole) },
+    ({ list = noPage() }) => list && { ...list, data: list.data.map(wholeOrder) },
   )
 
 /** Those of the shop, or of another kind; the newest first. */
@@ -323,7 +323,7 @@ export const getNewestOrders = (type?: number) =>
 
 export const getOrder = (id: string | number, isAgency = false) =>
   call<{ data: ShopOrder }>('GET', `/api/${isAgency ? 'agency' : 'shop'}/orders/${id}`).then(
-    ({ data }) => data && whole(data),
+    ({ data }) => data && wholeOrder(data),
   )
 
 /** An order, or a main order that groups several. */
