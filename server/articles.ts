@@ -81,7 +81,7 @@ const goodsOf = (c: Call, { goods = [] }: StoredArticle) =>
       return { id, goods_info: { id, name, main_image, default_sku: { sale_price: default_sku.sale_price } } }
     })
 
-function whole(c: Call, article: StoredArticle): WholeArticle {
+function wholeArticle(c: Call, article: StoredArticle): WholeArticle {
   const { sound, film, topics = [], cover, isForUsers } = article
   const record = {
     ...articleCard(c, article),
@@ -119,7 +119,7 @@ function read(c: Call) {
   const sharer = from !== reader && state(c, people).some(({ id }) => id === from) ? from : 0
   const all = state(c, readings)
   all.push({ id: nextId(all), article_id: article.id, reader, sharer, at: Date.now() })
-  return c.json(ok(whole(c, article)))
+  return c.json(ok(wholeArticle(c, article)))
 }
 
 /** How many articles somebody has opened. */

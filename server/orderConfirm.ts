@@ -144,7 +144,10 @@ function take(c: Call, user_id: number, lines: Line[]) {
   }
 }
 
-/** Within this time the same request is the same purchase: somebody tapped twice. While it isn't paid, it always is. */
+/**
+ * While an order isn't paid, the same request means that order; once it is, another one. What costs nothing is never paid:
+ * there somebody has tapped twice within this time.
+ */
 const TWICE = 10_000
 
 /** What lies on no shelf has no id. */
@@ -268,7 +271,7 @@ export function supervisorFor(c: Call, value: unknown) {
   return inviterFor(c, person, one => one === found)
 }
 
-export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms, twice = TWICE): CreatedOrder {
+export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms, twice?: number): CreatedOrder {
   const person = user(c)
   const now = Date.now()
   const deliveredTo = addressOf(c, form)
@@ -276,7 +279,9 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
   const again = mine(c, state(c, mainOrders)).find(one => {
     if (one.request !== request) return false
     const parts = partsOf(c, one)
-    return parts.every(({ status }) => status === UNPAID) || (now - one.created_at < twice && !parts.every(isOver))
+    if (parts.every(({ status }) => status === UNPAID)) return true
+    const isPaid = parts.some(({ pay_time, actual_price }) => pay_time && actual_price)
+    return now - one.created_at < (twice ?? (isPaid ? 0 : TWICE)) && !parts.every(isOver)
   })
   if (again) {
     const supervisor = supervisorFor(c, form.bind_phone)

@@ -1,4 +1,4 @@
-import { call, LOOKED_FOR, PAYMENT } from '@/common/call'
+import { call, LOOKED_FOR, PAYMENT, type CallOptions } from '@/common/call'
 import { completed, deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { OrderRequest } from './orders'
@@ -89,8 +89,8 @@ export interface PointsRecord {
   created_at: number
 }
 
-export const getPointsRecords = (page: number) =>
-  call<{ list: PagedList<PointsRecord> }>('GET', `${SHOP}/product/order/list`, { page }).then(
+export const getPointsRecords = (page: number, options?: CallOptions) =>
+  call<{ list: PagedList<PointsRecord> }>('GET', `${SHOP}/product/order/list`, { page }, options).then(
     ({ list = noPage() }) => list,
   )
 
