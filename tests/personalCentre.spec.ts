@@ -9,3 +9,15 @@ test("a tap on somebody's badges leads to his honours, not to the profile around
   await page.getByRole('button', { name: '我的荣誉' }).click()
   await expect(page).toHaveURL(/honor\/list$/)
 })
+
+test('pictures that don’t come leave no broken ones behind', async ({ app }) => {
+  const { page } = app
+  await page.route('**/files/art/**', route => route.abort())
+  await app.as('小满')
+  await app.open('/')
+  await app.readNotice()
+  await page.getByRole('button', { name: '我的', exact: true }).click()
+  const badge = page.getByRole('button', { name: '我的荣誉' }).locator('img').first()
+  await expect(badge).toBeAttached()
+  await expect(badge).toBeHidden()
+})
