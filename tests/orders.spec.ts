@@ -96,7 +96,7 @@ test('nothing is called paid that is not', async ({ app }) => {
   await page.route(path, route => route.fulfill({ json: { error_msg: 'ok', data: {} } }), { times: 1 })
   await page.getByRole('radio', { name: '支付宝二维码支付', exact: true }).click()
   await button(app, '确认支付').click()
-  await expect(page.getByText('支付没有成功')).toBeVisible()
+  await expect(page.getByText('付款没有完成')).toBeVisible()
 
   // Of a cancelled order nothing is due either.
   await page.route(

@@ -56,8 +56,15 @@ async function look(app: App, poster: Locator, part: Locator) {
 test('an invitation goes into the album as a whole picture whose code leads to the app', async ({ app }) => {
   const { page } = app
   await app.as('小满')
+  // Without the face it is whole all the same, without the code it isn't.
+  await page.route('**/files/art/woman-light.svg*', route => route.abort())
+  await page.route('**/files/code.svg*', route => route.abort())
   await app.open('/subPackages/qrcode/qrcode', { current: '1' })
-  await page.getByRole('button', { name: '保存到相册' }).click()
+  const save = page.getByRole('button', { name: '保存到相册' })
+  await save.click()
+  await expect(page.getByText('海报没有生成，请再试一次')).toBeVisible()
+  await page.unroute('**/files/code.svg*')
+  await save.click()
   await page.getByRole('button', { name: '仅在使用中允许' }).click()
   await expect(page.getByText('海报已保存到相册')).toBeVisible()
   const { width, height, data, at } = await lastPicture(app)

@@ -333,12 +333,10 @@ export const getOrder = (id: string | number, isAgency = false) =>
 export type OrderKey = { order_id: string | number } | { main_order_id: string | number }
 
 /** All that was bought at once with an order, itself among them. */
-export const getWholeOrder = (order: number | OrderKey) =>
-  call<{ data: ShopOrder; list?: ShopOrder[] }>(
-    'GET',
-    '/api/shop/master/orders',
-    typeof order === 'number' ? { order_id: order } : order,
-  ).then(({ data, list }) => list ?? [data])
+export const getWholeOrder = (order_id: number) =>
+  call<{ data: ShopOrder; list?: ShopOrder[] }>('GET', '/api/shop/master/orders', { order_id }).then(
+    ({ data, list }) => list ?? [data],
+  )
 
 export const cancelOrder = (id: number) => call('PUT', `/api/shop/order/cancels/${id}`, {}, { isLoading: true })
 
