@@ -84,6 +84,10 @@ test('files that a server names by their path alone lie with it, however deep th
     goods_data: JSON.stringify([{ goods_image: `${server}/files/c.svg` }]),
     link: '/shop/goods?id=2',
     logo: 'https://cdn.example.com/files/d.svg',
+    // What goes back to the server stays as it came.
+    video: '/files/e.mp4',
+    domain_video: `${server}/files/e.mp4`,
+    fat_reduction_before_short_img: '/files/f.jpg',
   })
   const text = JSON.stringify(answer(''))
   const server = 'https://api.example.com'
