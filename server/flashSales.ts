@@ -1,5 +1,5 @@
 import type { FlashOrder } from '../src/api/flashSales'
-import type { OrderRequest } from '../src/api/orders'
+import type { CreatedOrder, OrderRequest } from '../src/api/orders'
 import { body, ok, subject, type Call, type Sent } from './frame'
 import { flashSaleOf } from './goods'
 import { create, identityOf, quote } from './orderConfirm'
@@ -40,4 +40,8 @@ flashSales.post('/api/seckill/order/confirms/:id', async c => {
   return c.json(ok(quote(c, form, ask)))
 })
 
-flashSales.post('/api/seckill/orders/:id', async c => c.json(ok(create(c, await formOf(c)))))
+flashSales.post('/api/seckill/orders/:id', async c => {
+  // One seller has it all: it is paid as an order, not as a main order.
+  const { order_id, need_pay } = create(c, await formOf(c))
+  return c.json(ok<CreatedOrder>({ order_id, need_pay }))
+})

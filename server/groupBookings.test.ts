@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { Supply } from '../src/api/supplies'
 import { storedAddresses } from './addresses'
-import { md5, XIAOMAN, ZHOU } from './people'
+import { md5, OWNER, people, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
 
 let phone: ReturnType<typeof phoneOf>
@@ -75,8 +76,13 @@ test('what all have ordered by the end lowers the price of everybody', async () 
   expect(closed.actual_price).toBeLessThan(booked.actual_price)
   expect((await put(CHICKEN, 1)).error_msg).toBe('团购已经结束')
 
+  phone.server.world.get(people).find(({ id }) => id === XIAOMAN)!.parent_user_id = OWNER
   await pay(order_id)
   expect(await shown(order_id)).toMatchObject({ status: 1, paid_price: closed.actual_price })
+  await phone.as(OWNER)
+  const supplies = (await phone.get('/api/agency/distributor/orders')).body.list.data as Supply[]
+  const { goods_price } = supplies.find(({ order }) => order.order_sn === closed.order_sn)!.order
+  expect(goods_price).toBe(closed.actual_price - closed.express_price)
 })
 
 test('who has paid a deposit hears what is still due, by when, and that it came back when he forgot', async () => {

@@ -144,18 +144,21 @@ function take(c: Call, user_id: number, lines: Line[]) {
   }
 }
 
-/** Within this time the same request is the same purchase: somebody tapped twice. While it isn't paid, it always is. */
+/**
+ * While an order isn't paid, the same request means that order; once it is, another one. What costs nothing is never paid:
+ * there somebody has tapped twice within this time.
+ */
 const TWICE = 10_000
 
 /** What lies on no shelf has no id. */
 type Given = Gift & Partial<Pick<OrderLine, 'goods_id' | 'goods_sku_id'>>
 
-const offTheShelf = ({ goods, sku, num }: Line): Given => ({
+const offTheShelf = ({ goods, goods_name = goods.name, sku, num }: Line): Given => ({
   goods_id: goods.id,
   goods_sku_id: sku.id,
   gift_code: '',
-  gift_title: goods.name,
-  gift_name: goods.name,
+  gift_title: goods_name,
+  gift_name: goods_name,
   gift_cover: sku.image,
   gift_num: num,
 })
@@ -165,7 +168,7 @@ export function goodsOf(lines: Line[], gifts: Given[] = []): StoredOrder['goods'
     id: place + 1,
     goods_id: line.goods.id,
     goods_sku_id: line.sku.id,
-    goods_name: line.goods.name,
+    goods_name: line.goods_name ?? line.goods.name,
     goods_cover: line.sku.image,
     goods_model_name: line.goods_model_name,
     num: line.num,
@@ -189,10 +192,11 @@ export function goodsOf(lines: Line[], gifts: Given[] = []): StoredOrder['goods'
   return [...bought, ...given]
 }
 
-/** Makes the consignee's phone the one that its owner logs in with, unless somebody has it already. */
+/** Makes the consignee's phone the one that the buyer logs in with, unless somebody has it already. */
 function bindPhone(c: Call, form: Sent<OrderRequest>, phone?: string) {
   const person = user(c)
-  if (phone && Number(form.is_bind_address_phone) === 1 && !person.phone && !findByPhone(c, phone)) person.phone = phone
+  if (!phone || Number(form.is_bind_address_phone) !== 1 || person.phone || findByPhone(c, phone)) return
+  Object.assign(person, { phone, is_phone_unproven: true })
 }
 
 /** What the buyer tells of himself, and what led him here. */
@@ -267,7 +271,7 @@ export function supervisorFor(c: Call, value: unknown) {
   return inviterFor(c, person, one => one === found)
 }
 
-export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms, twice = TWICE): CreatedOrder {
+export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms, twice?: number): CreatedOrder {
   const person = user(c)
   const now = Date.now()
   const deliveredTo = addressOf(c, form)
@@ -275,7 +279,9 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
   const again = mine(c, state(c, mainOrders)).find(one => {
     if (one.request !== request) return false
     const parts = partsOf(c, one)
-    return parts.every(({ status }) => status === UNPAID) || (now - one.created_at < twice && !parts.every(isOver))
+    if (parts.every(({ status }) => status === UNPAID)) return true
+    const isPaid = parts.some(({ pay_time, actual_price }) => pay_time && actual_price)
+    return now - one.created_at < (twice ?? (isPaid ? 0 : TWICE)) && !parts.every(isOver)
   })
   if (again) {
     const supervisor = supervisorFor(c, form.bind_phone)

@@ -91,7 +91,9 @@ orderSubject.get('/api/shop/master/orders', c => {
 
 orderSubject.get('/api/shop/orders/:id', c => {
   const sold = soldOrder(c)
-  return c.json(ok(sold ? { ...orderView(c, sold), express: latestStep(sold) } : shownOrder(c, ownOrder(c))))
+  if (sold) return c.json(ok({ ...orderView(c, sold), express: latestStep(sold) }))
+  // Who has brought its buyer follows its parcel, too.
+  return c.json(ok(shownOrder(c, soldOrder(c, promotedOrders(c)) ?? ownOrder(c))))
 })
 
 /** What those have bought whom one looks after. */

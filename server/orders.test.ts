@@ -197,6 +197,8 @@ test('the balance pays with the right digits alone, and wrong ones are counted',
   const before = await balance()
   expect((await pay('123456')).body.error_msg).toBe('ok')
   expect(await balance()).toBeLessThan(before)
+  // Who buys the same again wants it twice.
+  expect((await order({ ...OATS, num: 1 })).body.data).toMatchObject({ need_pay: true })
   const other = (await order({ ...OATS, num: 3 })).body.data.order_id
   const wrong = () =>
     phone.post('/api/shop/order/pay', { type: 'balancepay', order_id: other, pay_password: md5('111111') })

@@ -93,31 +93,39 @@ function packageNamed(c: Call, id: unknown) {
   return found
 }
 
+/** What an offer sells. Its name says which flavour, size … that is: nobody can choose another one here. */
+export function offered(c: Call, { goods_id, sku_id }: Pick<Offer, 'goods_id' | 'sku_id'>) {
+  const goods = findGoods(c, goods_id)
+  const sku = goods.sku.find(({ id }) => id === sku_id) ?? goods.sku[0]!
+  return { goods, sku, goods_name: [goods.name, ...sku.value_name_array].join(' ') }
+}
+
 export const shownGroup = (c: Call, { id, least, offers }: OfferGroup): GoodsGroup => ({
   id,
   min_buy_price: least,
-  item: offers.map(({ goods_id, price, ...offer }) => {
-    const { name, main_image, goods_models } = findGoods(c, goods_id)
-    return { ...offer, goods_name: name, goods_cover: main_image, sale_price: price, goods_models }
+  item: offers.map(offer => {
+    const { goods_id: _goods, price, ...rest } = offer
+    const { goods, goods_name } = offered(c, offer)
+    const { main_image, goods_models } = goods
+    return { ...rest, goods_name, goods_cover: main_image, sale_price: price, goods_models }
   }),
 })
 
 /** What was chosen of some groups. Whether it is enough of each is looked at when it is ordered. */
-export function chosenOf(c: Call, groups: OfferGroup[], wanted: unknown): Line[] {
+export function chosenOf(c: Call, groups: Pick<OfferGroup, 'offers'>[], wanted: unknown): Line[] {
   const offers = groups.flatMap(group => group.offers)
   const lines = entries<Record<'item_id' | 'model_id' | 'num', unknown>>(wanted).map(
     ({ item_id, model_id, num }): Line => {
       const offer = offers.find(({ id }) => id === Number(item_id))
       if (!offer) throw new Refusal('商品已下架，请重新选择')
-      const goods = findGoods(c, offer.goods_id)
+      const { goods, sku, goods_name } = offered(c, offer)
       const model = goods.goods_models.find(({ id }) => id === Number(model_id))
       if (goods.goods_models.length && !model && !offer.sku_id) throw new Refusal('请将规格选择完整')
       const { min_num = 0, max_num = Infinity, price } = offer
-      const count = whole(num, Math.max(1, min_num), Infinity, `${goods.name}最低${min_num || 1}件`)
-      if (count > max_num) throw new Refusal(`${goods.name}最多购买${max_num}件`)
-      const sku = goods.sku.find(one => one.id === offer.sku_id) ?? goods.sku[0]!
-      const goods_model_name = [...sku.value_name_array, model?.name].filter(Boolean).join(' ')
-      return { goods, sku, num: count, goods_model_id: model?.id ?? 0, goods_model_name, price }
+      const count = whole(num, Math.max(1, min_num), Infinity, `${goods_name}最低${min_num || 1}件`)
+      if (count > max_num) throw new Refusal(`${goods_name}最多购买${max_num}件`)
+      const [goods_model_id, goods_model_name] = [model?.id ?? 0, model?.name ?? '']
+      return { goods, goods_name, sku, num: count, goods_model_id, goods_model_name, price }
     },
   )
   const keys = lines.map(({ sku, goods_model_id }) => `${sku.id} ${goods_model_id}`)
@@ -126,9 +134,9 @@ export function chosenOf(c: Call, groups: OfferGroup[], wanted: unknown): Line[]
 }
 
 function inStock(lines: Line[]) {
-  for (const { goods, sku } of lines) {
+  for (const { goods, goods_name = goods.name, sku } of lines) {
     const together = lines.reduce((sum, line) => sum + (line.sku.id === sku.id ? line.num : 0), 0)
-    if (together > sku.stock) throw new Refusal(`${goods.name}库存不足，还剩${sku.stock}件`)
+    if (together > sku.stock) throw new Refusal(`${goods_name}库存不足，还剩${sku.stock}件`)
   }
   return lines
 }

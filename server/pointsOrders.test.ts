@@ -68,18 +68,24 @@ test('an exchange is done once somebody has signed for its parcel', async () => 
   expect((await orderOf(order_id)).status).toBe(3)
 })
 
-test('what comes back after it has arrived lies on the shelf again, and its points are there', async () => {
-  const [had, stock] = [await points(), stockOf(2003)]
-  const { order_id } = (await exchange(NUTS)).data
+test('what comes back after it has arrived lies on the shelf again, and its points and money are there', async () => {
+  const [had, stock] = [await points(), stockOf(2001)]
+  const { order_id } = (await exchange(BOTTLE)).data
+  const { sign } = (await phone.post('/api/integral/shop/order/pays', { order_id, type: 'wechatpay' })).body.data
+  await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
   for (const action of ['send', 'deliver']) await phone.decide('orders', order_id, action)
   const claim = { order_id, type: 1, cause: '质量问题', order_goods_ids: [{ id: 1, num: 1 }] }
   await phone.post('/api/shop/order/refund', claim)
   const { id } = (await phone.jobs('afterSale'))[0]!
   await phone.decide('afterSale', id, 'accept')
   await phone.put(`/api/shop/orders/aftersales/user/return/${id}`, { express_sn: 'AB12345678' })
-  expect(stockOf(2003)).not.toEqual(stock)
+  expect(stockOf(2001)).not.toEqual(stock)
   await phone.decide('afterSale', id, 'payBack')
-  expect([await points(), stockOf(2003)]).toEqual([had, stock])
+  expect([await points(), stockOf(2001)]).toEqual([had, stock])
+  const { actual_price, ...order } = await orderOf(order_id)
+  expect(order).toMatchObject({ status: 5, refund_price: actual_price })
+  const { list } = (await phone.get('/api/integral/shop/product/order/list')).body
+  expect(list.data[0]).toMatchObject({ id: order_id, status: 5 })
 })
 
 test('codes that were paid for are sent once, and end their order', async () => {

@@ -34,6 +34,7 @@ import {
   addOrder,
   canCancel,
   CANCELLED,
+  CLOSED,
   currentOrders,
   DONE,
   FOR_POINTS,
@@ -210,11 +211,14 @@ const couponRecord = ({ id, order_sn, name, unit_integral, created_at }: BoughtC
 
 // What the app asks for
 
-const orderRecord = ({ id, order_sn, status, actual_price, goods, ...order }: StoredOrder): PointsRecord => ({
+/** What was given back reads like what came to nothing: its points are back. */
+const shownStatus = ({ status }: Pick<StoredOrder, 'status'>) => (status === RETURNED ? CLOSED : status)
+
+const orderRecord = ({ id, order_sn, actual_price, goods, ...order }: StoredOrder): PointsRecord => ({
   id,
   type: 1,
   order_sn,
-  status,
+  status: shownStatus(order),
   use_integral: order.integral_deduction / 100,
   total_price: actual_price,
   product_cover: goods[0]!.goods_cover,
@@ -226,13 +230,21 @@ const orderRecord = ({ id, order_sn, status, actual_price, goods, ...order }: St
 const stepsOf = ({ expresses: [parcel] }: StoredOrder): { context: string; time: string }[] =>
   parcel ? JSON.parse(parcel.data_content).lastResult.data : []
 
+/** What of its money has come back. */
+function refundOf({ status, refunded, pay_time, actual_price, paid_deposit = 0 }: StoredOrder) {
+  if (refunded !== undefined) return refunded
+  return [CLOSED, CANCELLED, RETURNED].includes(status) ? (pay_time ? actual_price : paid_deposit) : 0
+}
+
 /** What costs so much can be paid in parts. */
 const PARTS_FROM = 100_000
 
 function shown(order: StoredOrder): PointsOrder {
-  const { id, status, order_sn, created_at, actual_price, express_price, pay_time, desc } = order
+  const { id, order_sn, created_at, actual_price, express_price, pay_time, desc } = order
+  const status = shownStatus(order)
   const { paid_deposit = 0, expresses, goods } = order
   const [step] = stepsOf(order)
+  const is_pay_many = status === UNPAID && paid_deposit > 0
   return {
     id,
     status,
@@ -246,9 +258,9 @@ function shown(order: StoredOrder): PointsOrder {
     is_electronic_card_coupons: Number(Boolean(order.phone)),
     valid_time: Math.floor(order.valid_time / 1000),
     is_master_pay_many: 0,
-    is_pay_many: status === UNPAID && paid_deposit > 0,
+    is_pay_many,
     paid_price: pay_time ? actual_price : paid_deposit,
-    lack_price: pay_time ? 0 : actual_price - paid_deposit,
+    lack_price: is_pay_many ? actual_price - paid_deposit : 0,
     pay_many_use_price: PARTS_FROM,
     express: step ? { ...step, express_name: expresses[0]!.express_name, express_num: expresses[0]!.express_num } : {},
     ...(order.address && { address: order.address }),
@@ -268,7 +280,7 @@ function shown(order: StoredOrder): PointsOrder {
       order.bank_transfer_reject_msg ||
       order.fail_reason ||
       (order.status === CANCELLED && paid_deposit ? '已付的钱已退回余额' : ''),
-    refund_price: isOver(order) ? (pay_time ? actual_price : paid_deposit) : 0,
+    refund_price: refundOf(order),
   }
 }
 

@@ -19,6 +19,8 @@ const FROM_ABROAD = 3
 
 export interface Line {
   goods: StoredGoods
+  /** As its offer calls it, where that isn't the goods' own name. */
+  goods_name?: string
   sku: Sku
   num: number
   /** 0 without one. */

@@ -19,10 +19,13 @@ test('who has brought the buyer sees the order and earns once it has arrived; no
   // It waits for its review, and counts as done after that.
   expect((await list('10')).find((order: { id: number }) => order.id === id).benefit.status).toBe(1)
   expect((await list('3')).some((order: { id: number }) => order.id === id)).toBe(false)
+  const parcelOf = async () => (await phone.get(`/api/shop/orders/${id}`)).body.data
+  expect(await parcelOf()).toMatchObject({ expresses: [{}], address: { phone: expect.stringContaining('****') } })
 
   await phone.as(ZHOU)
   expect((await list()).some((order: { id: number }) => order.id === id)).toBe(false)
   expect((await phone.get(`/api/get/extend/orders/${id}`)).status).toBe(400)
+  expect(await parcelOf()).toBeUndefined()
 })
 
 /** Somebody buys something, pays and has it delivered. */

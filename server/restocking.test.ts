@@ -28,7 +28,7 @@ test('what a reseller has paid lies in his stock, with its gifts, once', async (
   expect(data).toMatchObject({
     total_price: 6 * 35_880,
     user_price_text: '代理价',
-    replenish_gift_list: [{ goods_name: '保温水杯 带刻度 800ml', num: 2 }],
+    replenish_gift_list: [{ goods_name: '保温水杯 带刻度 800ml 薄荷', num: 2 }],
   })
   const coupon = data.coupon_list[0]
   const shelf = () => phone.server.world.get(storedGoods).find(({ id }) => id === 11)!.default_sku.stock

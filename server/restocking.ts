@@ -19,7 +19,7 @@ import { body, entries, mine, ok, okList, paged, Refusal, subject, user, visitor
 import { atRate, findGoods } from './goods'
 import { create, quote, supervisorFor } from './orderConfirm'
 import { currentOrders, INTO_STOCK } from './orders'
-import { chosenOf, shortGroups, shownGroup, type Offer, type OfferGroup } from './packages'
+import { chosenOf, offered, shortGroups, shownGroup, type Offer, type OfferGroup } from './packages'
 import { RESELLER } from './people'
 import { still } from './pictureAddress'
 import { addressOf, costOf, giftsFor, price, sumOf, type Line, type Terms } from './pricing'
@@ -32,14 +32,23 @@ const PRICES = ['会员价', 'VIP价', '区域代理价', '代理价', '特约�
 type Row = [goods_id: number, min_num?: number, max_num?: number]
 
 /** Some goods at a level's price, each under the id of its first SKU. */
-const groupFor = (c: Call, level: number, rows: Row[], { id = 1, least = 0, share = 1 } = {}): OfferGroup => ({
+const groupFor = (c: Call, level: number, rows: Row[], { id, least }: Omit<OfferGroup, 'offers'>): OfferGroup => ({
   id,
   least,
   offers: rows.map(([goods_id, min_num, max_num]) => {
     const sku = findGoods(c, goods_id).sku[0]!
-    return { id: sku.id, goods_id, price: atRate(sku, RATES[level - 1]! * share), min_num, max_num }
+    return { id: sku.id, goods_id, price: atRate(sku, RATES[level - 1]!), min_num, max_num }
   }),
 })
+
+/** Some goods at a level's price, each flavour, size … as an offer of its own, under the id of its SKU. */
+const eachKind = (c: Call, level: number, rows: Row[], share = 1) =>
+  rows.flatMap(([goods_id, min_num, max_num]) =>
+    findGoods(c, goods_id).sku.map((sku): Offer => {
+      const price = atRate(sku, RATES[level - 1]! * share)
+      return { id: sku.id, goods_id, sku_id: sku.id, price, min_num, max_num }
+    }),
+  )
 
 /** The person who asks, where the offer is for his level. */
 function levelOf(c: Call, isReseller: boolean) {
@@ -191,42 +200,38 @@ const ON_OFFER: Row[] = [
 const OFFER = 0.9
 
 /** What customers wait for comes first, in the very kind that they have ordered. */
-function replenished(c: Call): OfferGroup {
+function replenished(c: Call) {
   const level = levelOf(c, true)
-  const group = groupFor(c, level, REPLENISHED)
-  const asked = awaited(c).map(({ goods_id, goods_sku_id: id }): Offer => {
-    const sku = findGoods(c, goods_id).sku.find(one => one.id === id)!
-    return { id, goods_id, sku_id: id, price: atRate(sku, RATES[level - 1]!) }
+  const asked = awaited(c).flatMap(({ goods_id, goods_sku_id }) =>
+    eachKind(c, level, [[goods_id]]).filter(({ id }) => id === goods_sku_id),
+  )
+  const usual = eachKind(c, level, REPLENISHED)
+  return [...asked, ...usual.filter(({ id }) => !asked.some(one => one.id === id))]
+}
+
+const onOffer = (c: Call) => eachKind(c, user(c).level_id, ON_OFFER, OFFER)
+
+/** The shelf as the page lists it; what has run out isn't on it. */
+const shelf = (c: Call, offers: Offer[]) =>
+  offers.flatMap((offer): StockGoods[] => {
+    const { id, price: sale_price, max_num = Infinity } = offer
+    const { goods, sku, goods_name: name } = offered(c, offer)
+    const most = Math.min(max_num, sku.stock)
+    // The page tells its rows by this id: each flavour counts as goods of its own.
+    return most > 0 ? [{ id, name, main_image: goods.main_image, sale_price, max_num: most, sku: [{ id }] }] : []
   })
-  return { ...group, offers: [...asked, ...group.offers.filter(({ id }) => !asked.some(one => one.id === id))] }
-}
 
-const onOffer = (c: Call) => groupFor(c, user(c).level_id, ON_OFFER, { share: OFFER })
-
-/** The shelf as the page lists it, each goods once; what has run out isn't on it. */
-function shelf(c: Call, { offers }: OfferGroup) {
-  const rows = new Map<number, StockGoods>()
-  for (const { id, goods_id, sku_id, price, max_num = Infinity } of offers) {
-    const { name, main_image, sku } = findGoods(c, goods_id)
-    const { stock, value_name_array } = sku.find(one => one.id === sku_id) ?? sku[0]!
-    const most = Math.min(max_num, stock)
-    if (most <= 0 || rows.has(goods_id)) continue
-    const called = [name, ...(sku_id ? value_name_array : [])].join(' ')
-    rows.set(goods_id, { id: goods_id, name: called, main_image, sale_price: price, max_num: most, sku: [{ id }] })
-  }
-  return [...rows.values()]
-}
-
-const WHOLE_SHELF = 50
+/** The page asks for no second page. */
+const WHOLE_SHELF = 500
 
 restocking.get('/api/agency/replenish/goodses', c => c.json(okList(paged(c, shelf(c, replenished(c)), WHOLE_SHELF))))
 restocking.get('/api/agency/replenish/other/goodses', c => c.json(okList(paged(c, shelf(c, onOffer(c)), WHOLE_SHELF))))
 
-const linesOf = (c: Call, group: OfferGroup, { goods }: Sent<OfferRequest | RestockRequest>) => {
+const linesOf = (c: Call, offers: Offer[], { goods }: Sent<OfferRequest | RestockRequest>) => {
   const wanted = entries<{ sku_id: unknown; num: unknown }>(goods)
   return chosenOf(
     c,
-    [group],
+    [{ offers }],
     wanted.map(({ sku_id, num }) => ({ item_id: sku_id, num })),
   )
 }
@@ -266,11 +271,11 @@ const GIFT_FOR_EACH = 100_000
 
 /** As many as are there. */
 function giftsWith(c: Call, lines: Line[]): Line[] {
-  const goods = findGoods(c, GIFT)
-  const sku = goods.sku[0]!
+  const gift = offered(c, { goods_id: GIFT })
+  const { sku } = gift
   const left = lines.reduce((rest, line) => rest - (line.sku.id === sku.id ? line.num : 0), sku.stock)
   const num = Math.min(left, Math.floor(costOf(lines) / GIFT_FOR_EACH))
-  return num > 0 ? [{ goods, sku, num, goods_model_id: 0, goods_model_name: '', price: 0 }] : []
+  return num > 0 ? [{ ...gift, num, goods_model_id: 0, goods_model_name: '', price: 0 }] : []
 }
 
 export function restockTerms(c: Call, form: Sent<RestockRequest>) {
@@ -287,20 +292,22 @@ restocking.post('/api/agency/replenish/order/confirms', async c => {
   // Where the number is typed it can still be corrected.
   supervisorFor(c, form.bind_phone)
   const { level_id } = user(c)
+  // What was chosen before flavours had ids of their own still goes by that of the goods.
+  const ids = entries<{ id: unknown }>(form.goods).map(({ id }) => Number(id))
   return c.json(
     ok<PricedRestock>({
-      sku: terms.lines.map(({ goods, sku, num, price }) => ({
+      sku: terms.lines.map(({ goods, goods_name: name = goods.name, sku, num, price }, place) => ({
         id: sku.id,
-        goods: { id: goods.id, name: goods.name, cover: goods.main_image },
+        goods: { id: ids[place] || sku.id, name, cover: goods.main_image },
         sale_price: price,
         buy_num: num,
         member_prices: RATES.map((rate, place) => ({ member_id: place + 1, member_price: atRate(sku, rate) })),
       })),
       total_price: costOf(terms.lines),
       coupon_list: coupons,
-      replenish_gift_list: terms.intoStock.gifts.map(({ goods, num }): FullGift => ({
+      replenish_gift_list: terms.intoStock.gifts.map(({ goods, goods_name = goods.name, num }): FullGift => ({
         goods_id: goods.id,
-        goods_name: goods.name,
+        goods_name,
         goods_image: goods.main_image,
         num,
       })),

@@ -53,8 +53,11 @@ test('a keeper sees who bought in his shop, and only that', async () => {
   expect((await stranger.get(`/api/shop/orders/${id}`)).status).toBe(400)
   expect((await keeper.put(`/api/shop/order/cancels/${id}`, {})).status).toBe(400)
   expect((await stranger.get('/api/shop/user/manage/index')).status).toBe(400)
-  const buyer = (await keeper.get('/api/shop/user/manage/info/10061')).body.data
-  expect(buyer.total_success_order_amount).toBeGreaterThan(buyer.total_success_order_num * 1000)
+  const spent = async () => (await keeper.get('/api/shop/user/manage/info/10061')).body.data.total_success_order_amount
+  const before = await spent()
+  const kept = keeper.server.world.get(orders).find(one => one.user_id === 10061 && one.shop_user_id === OWNER)!
+  kept.refunded = 1000
+  expect(await spent()).toBe(before - 1000)
 })
 
 test('whoever comes by a keeper’s code counts as a visitor, and what he buys as an order of the shop', async () => {

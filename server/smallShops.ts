@@ -181,7 +181,10 @@ smallShops.get('/api/shop/user/manage/info/:id', c => {
       created_at: visits.created_at,
       total: visits.total,
       total_success_order_num: orders.length,
-      total_success_order_amount: orders.reduce((sum, { actual_price }) => sum + actual_price, 0),
+      total_success_order_amount: orders.reduce(
+        (sum, { actual_price, refunded = 0 }) => sum + actual_price - refunded,
+        0,
+      ),
     }),
   )
 })

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { PricedRestock, StockGoods } from '../src/api/stock'
 import { DAY } from './frame'
 import { storedGoods } from './goods'
 import { orders } from './orders'
@@ -55,15 +56,10 @@ test('an order that waits too long begins anew with the next reseller above, als
   const left = [await waiting(phone), await waiting(owner)]
   const lapsed = await own(phone, 2)
   const later = (await own(owner, 0)).find(({ order }) => order.order_sn === slept!.order.order_sn)!
-  const { user_id, id } = world.get(orders).find(({ order_sn }) => order_sn === slept!.order.order_sn)!
-  world.get(stocks).push(
-    ...later.order.goods.map(({ goods_id, num }) => ({
-      user_id: OWNER,
-      goods_id,
-      goods_sku_id: goods_id * 100 + 1,
-      num,
-    })),
-  )
+  const { user_id, id, goods } = world.get(orders).find(({ order_sn }) => order_sn === slept!.order.order_sn)!
+  world
+    .get(stocks)
+    .push(...goods.map(({ goods_id, goods_sku_id, num }) => ({ user_id: OWNER, goods_id, goods_sku_id, num })))
   const before = (await owner.get('/api/user/paypasswords')).body.data.balance as number
   const supplied = (await owner.post(`/api/agency/supplier/${later.id}/profit`)).body.error_msg
   // It goes back to whom it came from, not to whoever had let it lapse.
@@ -125,22 +121,35 @@ test('what a supplier gave and got goes back to the fen and the piece, whatever 
   expect(await has()).toEqual({ ...before, all: before.all + line.num * 2 })
 })
 
-test('whatever an order lacks can be restocked, and then the order is supplied', async () => {
+test('just what an order lacks can be restocked, flavour by flavour, and then the order is supplied', async () => {
   const phone = await phoneOf().as(ZHOU)
+  const { world } = phone.server
   const rows = async () => (await phone.get('/api/agency/distributor/orders?status=0')).body.list.data as Row[]
-  for (const { id, order } of (await rows()).filter(({ can_do }) => can_do.need_replenish)) {
-    const shelf = (await phone.get('/api/agency/replenish/goodses')).body.list.data as {
-      id: number
-      sku: { id: number }[]
-    }[]
-    const goods = order.goods.map(({ goods_id, num, now_stock_num }) => {
-      const [sku] = shelf.find(one => one.id === goods_id)!.sku
-      return { sku_id: sku!.id, num: num - now_stock_num }
-    })
-    const { order_id } = (await phone.post('/api/agency/replenish/orders', { goods })).body.data
-    await phone.post('/api/shop/order/pay', { order_id, type: 'balancepay', pay_password: md5('123456') })
-    expect((await phone.post(`/api/agency/supplier/${id}/profit`)).body.error_msg).toBe('ok')
-  }
+  const lacking = (await rows()).find(({ can_do }) => can_do.need_replenish)!
+  const order = world.get(orders).find(({ order_sn }) => order_sn === lacking.order.order_sn)!
+  // Two lines of one flavour, of which there is enough for either, but not for both.
+  order.goods = [6001, 6002, 6002].map((goods_sku_id, place) => {
+    return { ...order.goods[0]!, id: place + 1, goods_id: 60, goods_sku_id, num: place + 2 }
+  })
+  world.get(stocks).push({ user_id: ZHOU, goods_id: 60, goods_sku_id: 6002, num: 4 })
+
+  const shelf = (await phone.get('/api/agency/replenish/goodses')).body.list.data as StockGoods[]
+  const { goods } = (await rows()).find(({ id }) => id === lacking.id)!.order
+  const lines = goods.flatMap(({ goods_id: id, num, now_stock_num }) => {
+    const sku_id = shelf.find(one => one.id === id)!.sku[0]!.id
+    return num > now_stock_num ? [{ id, sku_id, num: num - now_stock_num }] : []
+  })
+  const { sku } = (await phone.post('/api/agency/replenish/order/confirms', { goods: lines })).body
+    .data as PricedRestock
+  expect(sku.map(({ goods, buy_num }) => [goods.id, goods.name, buy_num])).toEqual([
+    [lines[0]!.id, '奶昔代餐 6瓶 燕麦', 2],
+    [lines[1]!.id, '奶昔代餐 6瓶 红豆', 3],
+  ])
+  const { order_id } = (await phone.post('/api/agency/replenish/orders', { goods: lines })).body.data
+  await phone.post('/api/shop/order/pay', { order_id, type: 'balancepay', pay_password: md5('123456') })
+  expect((await phone.post(`/api/agency/supplier/${lacking.id}/profit`)).body.error_msg).toBe('ok')
+  const left = world.get(stocks).filter(({ user_id, goods_id }) => user_id === ZHOU && goods_id === 60)
+  expect(left.map(({ num }) => num)).toEqual([0, 0])
 })
 
 test('what a supplier had spent before the goods came back is taken from what he earns next', async () => {

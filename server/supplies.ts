@@ -1,4 +1,4 @@
-import type { CanDo, Decision, Supply, SupplyDetail } from '../src/api/supplies'
+import type { CanDo, Decision, Supply, SupplyDetail, SupplyLine } from '../src/api/supplies'
 import { incomeOf } from './benefits'
 import { DAY, minuteOf, nextId, ok, okList, pagedRows, Refusal, state, subject, user, type Call } from './frame'
 import { changeStock, storedGoods } from './goods'
@@ -134,7 +134,7 @@ function tellOf(c: Call, order: StoredOrder, { supplier_id, created_at }: Stored
     c,
     supplier_id,
     '客户的订单等您供货',
-    `${nameOf({ goods: bought(order) })}，请在${until}前到“我的”里的“分销订单”处理`,
+    `${nameOf({ goods: bought(order) })}，请在${until}前打开“我的”里的“分销订单”，在“分销订单”一栏确认供货`,
   )
 }
 
@@ -201,6 +201,21 @@ function canDo(c: Call, supply: StoredSupply): CanDo {
   }
 }
 
+/** The lines of its order. Each flavour is goods of its own there, so that just what is lacking can be restocked. */
+function shownLines(c: Call, supply: StoredSupply) {
+  const lines = bought(orderOf(c, supply))
+  return lines.map(
+    ({ id, goods_sku_id, goods_name, goods_cover, goods_model_name, sale_price, num }, place): SupplyLine => {
+      // Of what several lines take, the first ones have their share.
+      const taken = lines
+        .slice(0, place)
+        .reduce((sum, line) => sum + (line.goods_sku_id === goods_sku_id ? line.num : 0), 0)
+      const now_stock_num = Math.max(0, stockOf(c, supply.supplier_id, goods_sku_id) - taken)
+      return { id, goods_id: goods_sku_id, goods_name, goods_cover, goods_model_name, sale_price, num, now_stock_num }
+    },
+  )
+}
+
 function shownSupply(c: Call, supply: StoredSupply): Supply {
   const order = orderOf(c, supply)
   const buyer = state(c, people).find(({ id }) => id === order.user_id)
@@ -211,19 +226,9 @@ function shownSupply(c: Call, supply: StoredSupply): Supply {
     can_do: canDo(c, supply),
     order: {
       order_sn: order.order_sn,
-      goods_price: order.goods_price,
-      goods: bought(order).map(
-        ({ id, goods_id, goods_sku_id, goods_name, goods_cover, goods_model_name, ...line }) => ({
-          id,
-          goods_id,
-          goods_name,
-          goods_cover,
-          goods_model_name,
-          sale_price: line.sale_price,
-          num: line.num,
-          now_stock_num: stockOf(c, supply.supplier_id, goods_sku_id),
-        }),
-      ),
+      // With a group its lines have the price that held in the end.
+      goods_price: order.group_booking_price ?? order.goods_price,
+      goods: shownLines(c, supply),
     },
   }
 }

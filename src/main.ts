@@ -1,6 +1,7 @@
 import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { cache } from './common/cache'
+import { endPagesOfOthers } from './common/loginStatus'
 import { tools } from './common/tools'
 import { browserDevice } from './kit/browserDevice'
 import { connectDevice } from './kit/device'
@@ -44,10 +45,12 @@ async function start() {
   const query = await startPages({
     entry: { route: ENTRY_PAGE, source: entryPage },
     loadTable,
-    user: () => Number(cache.get('user_id')) || 0,
+    user: () => useStore().status.user_id ?? (Number(cache.get('user_id')) || 0),
   }).catch(error => {
     console.error('启动失败：', error)
   })
+  // The server may have said who is logged in before they were there.
+  endPagesOfOthers(useStore().status)
   if (query) show(query)
   app.mount('#app')
   const hasPanel = __WITH_SIMULATOR__ && !window.phoneDevice

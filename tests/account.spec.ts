@@ -9,20 +9,27 @@ async function logIn(app: App, phone: string, password: string) {
   await app.page.getByRole('button', { name: '登录', exact: true }).click()
 }
 
+/** On the registration page, up to the tap that sends it. */
+async function fillRegistration(app: App) {
+  const form = app.page.getByRole('region', { name: '账号注册' })
+  await form.getByLabel('名称').fill('小雨')
+  await form.getByLabel('手机号码').fill('13100001111')
+  await form.getByRole('button', { name: '获取验证码' }).click()
+  await expect(form.getByRole('button', { name: /^\d+s$/ })).toBeVisible()
+  await form.getByLabel('验证码', { exact: true }).fill(await app.lastCode())
+  await form.getByLabel('登录密码').fill('abc123')
+  await form.getByRole('button', { name: '立即注册' }).click()
+  await form.getByRole('button', { name: '同意', exact: true }).click()
+  return form.getByRole('button', { name: '立即注册' })
+}
+
 test('somebody registers, lands in the shop, logs out and comes back with his password', async ({ app }) => {
   const { page } = app
   // Earlier he has looked at something that a coach had shared.
   await app.open('/shop/goods', { id: '5', iv_code: '10010', share_from_link: '商品详情' })
   await expect.poll(() => app.stored('iv_code')).toBe('10010')
   await app.open('/pages/login/register')
-  await page.getByLabel('名称').fill('小雨')
-  await page.getByLabel('手机号码').fill('13100001111')
-  await page.getByRole('button', { name: '获取验证码' }).click()
-  await expect(page.getByRole('button', { name: /^\d+s$/ })).toBeVisible()
-  await page.getByLabel('验证码', { exact: true }).fill(await app.lastCode())
-  await page.getByLabel('登录密码').fill('abc123')
-  await page.getByRole('button', { name: '立即注册' }).click()
-  await page.getByRole('button', { name: '同意', exact: true }).click()
+  await fillRegistration(app)
   // The answer gets lost. He taps again.
   await app.loseAnswer('**/api/register/phones')
   const sent = page.waitForRequest('**/api/register/phones')
@@ -154,6 +161,40 @@ test('who logs in again goes on where he was, and somebody else finds nothing of
   await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
   await expect(height).toHaveCount(0)
 })
+
+for (const next of ['logs in and goes back before the answer', 'registers without getting an answer']) {
+  test(`a name typed before the login ended isn't given to whoever ${next}`, async ({ app }) => {
+    const { page } = app
+    await app.as('小满')
+    await app.open('/service/info')
+    await page.getByLabel('昵称').fill('小满同学')
+    await app.endLogin()
+    await app.leaveAndReturn()
+    await expect(page).toHaveURL(/login\/login$/)
+    const logsIn = next.startsWith('logs in')
+    if (logsIn) {
+      const isBack = page.waitForURL(/service\/info$/)
+      await page.route('**/api/logins', async route => {
+        const response = await route.fetch()
+        await isBack
+        await route.fulfill({ response })
+      })
+      const asked = page.waitForRequest('**/api/logins')
+      await app.logInAgain('13900139000')
+      await asked
+      await page.goBack()
+    } else {
+      await page.getByRole('button', { name: '立即注册' }).click()
+      const send = await fillRegistration(app)
+      await app.loseAnswer('**/api/register/phones')
+      await send.click()
+      await expect(page.getByText('网络开小差了')).toBeVisible()
+      await send.click()
+    }
+    await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
+    await expect.poll(async () => JSON.parse(await app.stored('userInfo')).username).toBe(logsIn ? '阿新' : '小雨')
+  })
+}
 
 test('what was typed stays when no answer comes, and a login shows that it runs', async ({ app }) => {
   const { page } = app

@@ -52,8 +52,15 @@ test('an article’s sound plays, can be moved through, and ends with its page',
   await expect(box).toContainText('00:01')
   await box.getByLabel('播放进度').fill('50')
   await expect(box).toContainText('01:31')
+  const isSilent = () => sound!.evaluate(audio => (audio as HTMLAudioElement).paused)
+  await app.leaveAndReturn()
+  expect(await isSilent()).toBe(false)
+  // At its end one tap plays it again.
+  await box.getByLabel('播放进度').fill('100')
+  await box.getByRole('button', { name: '播放' }).click()
+  await expect(box).toContainText('00:01')
   await page.goBack()
-  expect(await sound!.evaluate(audio => (audio as HTMLAudioElement).paused)).toBe(true)
+  expect(await isSilent()).toBe(true)
 })
 
 test('a recipe is liked for itself, and another one opens over it', async ({ app, page }) => {

@@ -16,8 +16,20 @@ test('a draft is there again, and what is published stands in the list', async (
   await expect(page.getByText('草稿保存成功')).toBeVisible()
   await expect(page).toHaveURL(/list$/)
 
+  // Who has changed nothing isn't asked; else the phone's back key asks, too, and the draft outlives a no.
+  const title = page.getByLabel('标题')
   await button(app, '发布动态').click()
-  await expect(page.getByLabel('标题')).toHaveValue('第一天')
+  await expect(title).toHaveValue('第一天')
+  await page.goBack()
+  await expect(title).toHaveCount(0)
+  await button(app, '发布动态').click()
+  await title.fill('第二天')
+  await page.goBack()
+  await button(app, '不保存').click()
+  await expect(title).toHaveCount(0)
+
+  await button(app, '发布动态').click()
+  await expect(title).toHaveValue('第一天')
   await expect(button(app, '#打卡')).toHaveAttribute('aria-pressed', 'true')
   await button(app, '发布').click()
   await expect(page.getByText('请至少上传一张图片')).toBeVisible()
@@ -36,7 +48,7 @@ test('a draft is there again, and what is published stands in the list', async (
   await page.goBack()
   await expect(page.getByRole('region', { name: '动态详情' })).toHaveCount(0)
   await button(app, '发布动态').click()
-  await expect(page.getByLabel('标题')).toHaveValue('')
+  await expect(title).toHaveValue('')
 })
 
 test('what is published after its author has left the form stands in his list', async ({ app }) => {
@@ -89,6 +101,8 @@ test('a like given in the detail shows on the card behind it, and what is report
   const card = page.locator('.content-card', { hasText: '清晨五公里' })
   const likes = card.getByRole('button', { name: '点赞' })
   await expect(likes).toHaveText('157')
+  // A tap on the order that holds already reads the list anew.
+  await Promise.all([page.waitForRequest('**/circle/article?*'), button(app, '最新').click()])
   await card.getByRole('button', { name: /清晨五公里/ }).click()
   await page.getByRole('region', { name: '动态详情' }).locator('.footer').getByRole('button', { name: '点赞' }).click()
   await expect(page.getByText('点赞成功')).toBeVisible()
@@ -224,11 +238,19 @@ test('a story takes the first and the last weigh-in, and stands among one’s ow
   await expect(page.getByText('请输入标题')).toBeVisible()
   await page.getByLabel('标题').fill('五周的变化')
   await page.getByLabel('正文').fill('先吃菜，\n再吃肉。')
-  await app.addFile('添加减脂前的照片')
+  // Who has thought long about the permission taps once more: the browser has forgotten the first tap.
+  await page.evaluate(() =>
+    Object.defineProperty(navigator, 'userActivation', { value: { isActive: false }, configurable: true }),
+  )
+  await Promise.all([app.addFile('添加减脂前的照片'), button(app, '继续').click()])
+  await page.evaluate(() => Reflect.deleteProperty(navigator, 'userActivation'))
   await app.addFile('添加减脂后的照片')
   await expect(button(app, '删除减脂后的照片')).toBeVisible()
   await button(app, '发布').click()
   const story = page.locator('.story-item')
   await expect(story).toContainText('五周的变化')
   await expect(story).toContainText('成功减脂7.6斤')
+  await button(app, '删除').click()
+  await button(app, '取消').click()
+  await expect(story).toHaveCount(1)
 })

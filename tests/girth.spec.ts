@@ -19,6 +19,10 @@ test('girths are set by hand, and then stand in the record, on the curve and in 
   await ruler.fill('76.9')
   await app.leaveAndReturn()
   await expect(ruler).toHaveValue('76.9')
+  await page.getByRole('button', { name: '自定义卡片' }).click()
+  await expect(page).toHaveURL(/customize$/)
+  await page.goBack()
+  await expect(ruler).toHaveValue('76.9')
   const save = page.getByRole('button', { name: '确认添加' })
   // The next page takes a while, and he taps again; at the end one record stands under this day.
   await page.route(

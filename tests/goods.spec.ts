@@ -37,6 +37,16 @@ test('somebody searches, chooses what can be had, and finds it in the cart as he
   await expect(number).toHaveValue('5')
 })
 
+test('what got into the cart without an answer is counted there', async ({ app }) => {
+  const { page } = app
+  await app.as('周代理')
+  await app.open('/shop/goods', { id: '1' })
+  await page.getByRole('button', { name: '加入购物车' }).click()
+  await app.loseAnswer('**/api/shop/carts')
+  await page.getByRole('dialog', { name: '选择规格' }).getByRole('button', { name: '加入购物车' }).click()
+  await expect(page.getByRole('button', { name: /^购物车/ }).first()).toContainText('1')
+})
+
 test('a number that the server refuses falls back, and lines that are gone can be cleared away', async ({ app }) => {
   const { page } = app
   await app.as('小满')

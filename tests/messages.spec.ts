@@ -48,6 +48,37 @@ test('two people talk: what one writes comes to the other by itself', async ({ a
   await other.page.close()
 })
 
+test('a chat goes on after a login: with what was typed, and where the token is a new one, with that', async ({
+  app,
+}) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/pages/chat/chat')
+  await page.getByRole('button', { name: '林教练' }).click()
+  const chat = page.frameLocator('iframe')
+  const field = chat.getByRole('textbox', { name: '消息' })
+  const send = async (text: string) => {
+    await field.fill(text)
+    await chat.getByRole('button', { name: '发送' }).click()
+  }
+  const logIn = async () => {
+    await chat.getByRole('button', { name: '去登录' }).click()
+    await app.logInAgain()
+  }
+  await expect(field).toBeVisible()
+  await app.endLogin()
+  await send('在吗')
+  await logIn()
+  await expect(field).toHaveValue('在吗')
+
+  await page.request.post(`${app.server.address}/simulator/revoke`, { data: { token: 'phone' } })
+  await send('还在吗')
+  await logIn()
+  await expect(field).toHaveValue('')
+  await send('我回来了')
+  await expect(chat.getByRole('article').getByText('我回来了')).toBeVisible()
+})
+
 test('a sent order leads from its message to its page', async ({ app }) => {
   const { page } = app
   await app.as('小满')

@@ -96,7 +96,7 @@ test('nothing is called paid that is not', async ({ app }) => {
   await page.route(path, route => route.fulfill({ json: { error_msg: 'ok', data: {} } }), { times: 1 })
   await page.getByRole('radio', { name: '支付宝二维码支付', exact: true }).click()
   await button(app, '确认支付').click()
-  await expect(page.getByText('支付没有成功')).toBeVisible()
+  await expect(page.getByText('付款没有完成')).toBeVisible()
 
   // Of a cancelled order nothing is due either.
   await page.route(
@@ -329,6 +329,45 @@ for (const [what, path, route, query, due] of [
     await expect(page.locator('.order-card')).toHaveCount(2)
   })
 
+test('who doesn’t wait for an order that may still come is sent to the list', async ({ app }) => {
+  const { page } = app
+  await app.as('周代理')
+  await app.open('/shop/goods', { id: '1' })
+  await button(app, '立即购买').first().click()
+  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).click()
+  await page.route('**/api/shop/orders', () => undefined)
+  const sent = page.waitForRequest('**/api/shop/orders')
+  await button(app, '立即支付').click()
+  await sent
+  await page.goBack()
+  await expect(page.getByText('没有收到下单结果，请稍后到订单列表查看')).toBeVisible()
+})
+
+test('who comes too late to a flash sale by a link is led home', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await page.route('**/seckill/pollings?*', route =>
+    route.fulfill({ json: { error_msg: 'ok', data: { order_id: -1 } } }),
+  )
+  await app.open(CONFIRM, SHARE)
+  await button(app, '立即支付').click()
+  await expect(page.getByText('商品已被抢购一空')).toBeVisible()
+  await expect(page).toHaveURL(/pages\/index\/index$/)
+})
+
+test('who orders with a group that is paid after its end has nothing to pay yet', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await page.route('**/api/shop/orders', async route => {
+    const { data } = await (await route.fetch()).json()
+    await route.fulfill({ json: { error_msg: 'ok', data: { order_id: data.order_id } } })
+  })
+  await app.open(CONFIRM, { group_booking_id: '3' })
+  await button(app, '立即下单').click()
+  await expect(page.getByText('下单成功，请等待截团后付款')).toBeVisible()
+  await expect(page).toHaveURL(/order\/list$/)
+})
+
 test('who changes his order while nobody knows whether it was made finds it first, and then orders another', async ({
   app,
 }) => {
@@ -347,7 +386,7 @@ test('who changes his order while nobody knows whether it was made finds it firs
   await page.route(lists, route => route.abort())
   await app.loseAnswer('**/api/shop/orders')
   await button(app, '立即支付').click()
-  await expect(page.getByText('网络开小差了')).toBeVisible()
+  await expect(page.getByText('没有收到下单结果，请稍后到订单列表查看')).toBeVisible()
   await page.unroute(lists)
   await page.getByRole('region', { name: '确认订单' }).getByRole('button', { name: '增加' }).click()
   await expect(amount).toHaveText('￥190.20')
@@ -393,6 +432,18 @@ test('who leaves before his payment is answered hears at once that it has arrive
   await button(app, '不等了，返回').click()
   await expect(page.getByText('支付成功')).toBeVisible()
   await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
+})
+
+test('a link names the lines of the cart that are fetched by either name', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  const sum = page.locator('.sum .price-text')
+  for (const name of ['id', 'cart_id']) {
+    await app.open('/order/confirm/mention_goods', { cart: `[{"${name}":1}]`, express: '1' })
+    const before = (await sum.textContent())!
+    await page.getByRole('button', { name: '增加' }).click()
+    await expect(sum).not.toHaveText(before)
+  }
 })
 
 test('what is fetched downstairs costs no freight, and points pay a part', async ({ app }) => {

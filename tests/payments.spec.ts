@@ -1,4 +1,4 @@
-import { expect, test } from './app'
+import { expect, test, type App } from './app'
 
 test.use({ viewport: { width: 1300, height: 950 } })
 
@@ -13,6 +13,11 @@ test('a friend scans the shared code and pays the order', async ({ app }) => {
   await page.getByRole('link', { name: '朋友扫码' }).click()
   const friend = await opened
   const pay = friend.getByRole('button', { name: '确认支付' })
+  await expect(pay).toBeVisible()
+  // Before the payment service has opened nothing is paid.
+  await friend.route('**/order/replace/pay?*', route => route.abort(), { times: 1 })
+  await pay.click()
+  await expect(friend.getByText('付款没有完成，请重新支付')).toBeVisible()
   await pay.click()
   await friend.getByRole('button', { name: '取消', exact: true }).click()
   await pay.click()
@@ -41,17 +46,181 @@ test('an order is paid in the list also where the server hears of it late', asyn
   await expect(page.getByText('暂无订单')).toBeVisible()
 })
 
+/** 小满 is about to pay an order, from its own page. */
+async function openPayPage(app: App) {
+  await app.as('小满')
+  await app.open('/order/detail', { order_id: '901' })
+  await app.page.getByRole('button', { name: '立即支付' }).click()
+}
+
+/** Begins to pay her order and gives the number by which the payment service knows it. */
+async function begin({ page }: App) {
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  const asked = page.waitForResponse(
+    answer => answer.request().method() === 'POST' && answer.url().endsWith('order/pay'),
+  )
+  await page.getByRole('button', { name: '确认支付' }).click()
+  const { data } = await (await asked).json()
+  await expect(page.getByRole('button', { name: '付款成功' })).toBeVisible()
+  return data.sign.out_trade_no as string
+}
+
+/** The payment service tells the server that it has the money, whatever it tells the phone. */
+const arrive = ({ page, server }: App, out_trade_no: string) =>
+  page.request.post(`${server.address}/simulator/payment`, { data: { out_trade_no } })
+
+for (const [said, hasMoney, words, state] of [
+  ['取消', true, '支付成功', '待发货'],
+  ['失败', true, '支付成功', '待发货'],
+  ['取消', false, '取消支付', '待付款'],
+  ['失败', false, '付款没有完成', '待付款'],
+] as const) {
+  test(`a payment service that says ${said} and ${hasMoney ? 'has' : 'hasn’t'} the money: ${words}`, async ({
+    app,
+  }) => {
+    const { page } = app
+    await openPayPage(app)
+    const number = await begin(app)
+    if (hasMoney) await arrive(app, number)
+    await page.getByRole('button', { name: said, exact: true }).click()
+    await expect(page.getByText(words)).toBeVisible()
+    await expect(page.getByRole('heading', { name: state })).toBeVisible()
+  })
+}
+
+test('who goes back while the payment service is open finds his order paid', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/list', { status: '0' })
+  await page.getByRole('button', { name: '立即支付' }).click()
+  await begin(app)
+  await page.goBack()
+  await expect(page.getByText('没有收到付款结果')).toBeVisible()
+  await page.getByRole('button', { name: '付款成功' }).click()
+  await expect(page.getByText('上一笔订单支付成功')).toBeVisible()
+  await expect(page.getByText('暂无订单')).toBeVisible()
+})
+
+test('a payment service that says nothing keeps nobody, and is heard later if it has the money', async ({ app }) => {
+  const { page } = app
+  await openPayPage(app)
+  await begin(app)
+  await app.leaveAndReturn()
+  await expect(page.getByText('没有收到付款结果')).toBeVisible()
+  await expect(page.getByRole('button', { name: '确认支付' })).toBeEnabled()
+  await page.getByRole('button', { name: '付款成功' }).click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
+})
+
+test('an empty answer is no payment, and who doesn’t know asks for none', async ({ app }) => {
+  const { page } = app
+  await openPayPage(app)
+  await page.route('**/api/shop/order/pay', route => route.fulfill({ json: { error_msg: 'ok' } }))
+  await page.getByRole('radio', { name: '易宝支付宝二维码支付' }).click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await expect(page.getByText('付款没有完成')).toBeVisible()
+  await page.route('**/api/shop/orders/901', route => route.abort(), { times: 1 })
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await expect(page.getByText('没有收到付款结果')).toBeVisible()
+})
+
+test('who has just ordered and paid reads so, though the answer got lost', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/confirm/goods', { goods_id: '1', num: '1' })
+  await page.getByRole('button', { name: '立即支付' }).click()
+  await page.getByRole('radio', { name: /余额/ }).click()
+  await app.loseAnswer('**/api/shop/order/pay')
+  await page.getByRole('button', { name: '确认支付' }).click()
+  for (const digit of '123456') await page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page.locator('.order-card').first()).toContainText('待发货')
+})
+
+test('an order that a friend has paid meanwhile has neither expired nor anything left to pay', async ({ app }) => {
+  const { page } = app
+  await page.clock.install()
+  await openPayPage(app)
+  const number = await begin(app)
+  await page.getByRole('button', { name: '取消', exact: true }).click()
+  await page.clock.runFor(4000)
+  await page.getByRole('button', { name: '立即支付' }).click()
+  await expect(page.getByText('支付剩余时间')).toBeVisible()
+  await arrive(app, number)
+  await page.clock.fastForward('48:00:00')
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page.getByText('当前订单已过期')).toHaveCount(0)
+})
+
 const order = { timeStamp: '1', nonceStr: 'n', package: 'p', signType: 'RSA', paySign: 's', orderNo: 'A&1' }
 const param = encodeURIComponent(JSON.stringify(order))
 
+test('an order says how it stands on each return, and after a cancellation without an answer', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  const { data } = await (
+    await page.request.post(`${app.server.address}/api/shop/orders`, {
+      headers: { Authorization: 'phone' },
+      data: { goods_id: 1, num: 1, user_address_id: 1 },
+    })
+  ).json()
+  await app.open('/order/detail', { order_id: data.order_id })
+  await app.loseAnswer('**/api/shop/order/cancels/*')
+  await page.getByRole('button', { name: '取消订单' }).click()
+  await page.getByRole('button', { name: '确定', exact: true }).click()
+  await expect(page.getByRole('heading', { name: '已取消' })).toBeVisible()
+
+  await openPayPage(app)
+  const number = await begin(app)
+  await page.getByRole('button', { name: '取消', exact: true }).click()
+  await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
+  await arrive(app, number)
+  await app.leaveAndReturn()
+  await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
+})
+
+test('a card that is refused after one has gone back names what it was to pay', async ({ app }) => {
+  const { page } = app
+  const answer = (path: string, json: object) => page.route(path, route => route.fulfill({ json }))
+  const card = { id: 1, bank_name: '工商银行', bank_no: '6222021202000123456', protocol_no: 'P1' }
+  await answer('**/api/yse/user/bankcards', { error_msg: 'ok', data: [card] })
+  await answer('**/api/user/recharges', { error_msg: 'ok', data: { bizResponseJson: { paygateBizSn: 'S1' } } })
+  let refuse = () => {}
+  const left = new Promise<void>(resolve => (refuse = resolve))
+  await page.route('**/api/yse/pay/confirm', async route => {
+    await left
+    await route.fulfill({ status: 400, json: { error_code: 'CODE', error_msg: '验证码错误' } })
+  })
+  await app.as('小满')
+  await app.open('/service/mywallet')
+  await page.getByRole('button', { name: '余额充值' }).click()
+  await page.getByLabel('充值金额').fill('10')
+  await page.getByRole('radio', { name: '银行卡快捷支付' }).click()
+  await page.getByRole('button', { name: '确认充值' }).click()
+  await page.getByRole('button', { name: '确定', exact: true }).click()
+  await page.getByRole('radio', { name: /工商银行/ }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '确认支付' }).click()
+  for (const digit of '123456') await page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
+  await page.goBack()
+  refuse()
+  await expect(page.getByRole('alertdialog', { name: '充值' })).toContainText('验证码错误')
+})
+
 test('a web page of ours has the app pay and shows what came of it; other pages have nothing paid', async ({ app }) => {
   const { page } = app
+  const openAfter = async (address: string) => {
+    await page.evaluate(last => localStorage.setItem('molvi.webviewUrl', JSON.stringify(last)), address)
+    await app.open('/webvieWxPay/webvieWxPay', { param })
+  }
+  const nothing = page.getByText('没有可以支付的订单')
+  // A plain link, on a phone that has opened no web page yet.
   await app.open('/webvieWxPay/webvieWxPay', { param })
+  await expect(nothing).toBeVisible()
+  await openAfter('https://elsewhere.example')
+  await expect(nothing).toBeVisible()
+  await openAfter('http://localhost')
   await page.getByRole('button', { name: '取消', exact: true }).click()
   await expect(page.frameLocator('iframe').getByText('订单 A&1')).toBeVisible()
   await expect(page.frameLocator('iframe').getByRole('heading', { name: '支付没有完成' })).toBeVisible()
-
-  await page.evaluate(() => localStorage.setItem('molvi.webviewUrl', '"https://elsewhere.example"'))
-  await app.open('/webvieWxPay/webvieWxPay', { param })
-  await expect(page.getByText('没有可以支付的订单')).toBeVisible()
 })

@@ -102,7 +102,7 @@ test('an exchange without an answer is looked for, and made only where it isn’
   const path = '**/api/integral/shop/integral/orders'
   await page.route(path, route => route.abort(), { times: 1 })
   await exchange()
-  await expect(page.getByText('没有下单成功，请再试一次')).toBeVisible()
+  await expect(page.getByText('没有收到下单结果，请稍后到兑换记录查看')).toBeVisible()
   await app.loseAnswer(path)
   await exchange()
   await expect(page).toHaveURL(/change\/record/)

@@ -56,8 +56,15 @@ async function look(app: App, poster: Locator, part: Locator) {
 test('an invitation goes into the album as a whole picture whose code leads to the app', async ({ app }) => {
   const { page } = app
   await app.as('小满')
+  // Without the face it is whole all the same, without the code it isn't.
+  await page.route('**/files/art/woman-light.svg*', route => route.abort())
+  await page.route('**/files/code.svg*', route => route.abort())
   await app.open('/subPackages/qrcode/qrcode', { current: '1' })
-  await page.getByRole('button', { name: '保存到相册' }).click()
+  const save = page.getByRole('button', { name: '保存到相册' })
+  await save.click()
+  await expect(page.getByText('海报没有生成，请再试一次')).toBeVisible()
+  await page.unroute('**/files/code.svg*')
+  await save.click()
   await page.getByRole('button', { name: '仅在使用中允许' }).click()
   await expect(page.getByText('海报已保存到相册')).toBeVisible()
   const { width, height, data, at } = await lastPicture(app)
@@ -150,4 +157,15 @@ test('a poster is drawn from a list of things, at its own size', async ({ app })
     const wanted = colour.match(/\d+/g)!.map(Number)
     middle.forEach((value, place) => expect(Math.abs(value - wanted[place]!)).toBeLessThan(6))
   }
+})
+
+test('the way back stays above a poster that is longer than the phone', async ({ app }) => {
+  const { page } = app
+  await page.setViewportSize({ width: 360, height: 520 })
+  await app.as('小满')
+  await app.open('/health/sharePoster/template/new-data')
+  await page.getByText('肥胖等级').hover()
+  await page.mouse.wheel(0, 600)
+  await expect(page.getByText('肥胖等级')).not.toBeInViewport()
+  await expect(page.getByRole('button', { name: '返回' })).toBeInViewport()
 })

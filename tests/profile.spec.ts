@@ -110,8 +110,15 @@ test('a reminder rings at its new minute, also after a reload, and leads to its 
   const sleep = page.getByRole('switch', { name: '睡觉提醒' })
   await button(app, '修改睡觉提醒的时间').click()
   const wheel = (place: number) => page.locator('.van-picker-column').nth(place)
-  await wheel(0).getByText('21', { exact: true }).click()
-  await wheel(1).getByText('32', { exact: true }).click()
+  // A finger turns the wheel until the number is in sight.
+  const choose = async (hour: string, minute: string) => {
+    await wheel(0).getByText(hour, { exact: true }).dispatchEvent('click')
+    await wheel(1).getByText(minute, { exact: true }).dispatchEvent('click')
+  }
+  await choose('00', '00')
+  await button(app, '确认').click()
+  await expect(page.getByText('不能设在00:00，请换个时间')).toBeVisible()
+  await choose('21', '32')
   await button(app, '确认').click()
   await expect(page.getByText('修改成功')).toBeVisible()
   await expect(button(app, '修改睡觉提醒的时间')).toContainText('21:32')

@@ -69,6 +69,7 @@ test('whoever comes to the scale past the health tab is asked for what finding i
   await app.open('/health/fat-scale/body-data/auto-link')
   await page.getByRole('button', { name: '拒绝，不再询问' }).click()
   await page.getByRole('button', { name: '取消' }).click()
+  await expect(panel(app).getByText('应用没有在找秤')).toBeVisible()
   await page.getByRole('button', { name: '去允许' }).click()
   await page.getByRole('button', { name: '去设置' }).click()
   const settings = page.getByRole('dialog', { name: '系统设置' })
@@ -168,7 +169,8 @@ test('a weigh-in of yesterday is stored once, and under today only if its person
   for (const weight of ['58.7', '58.5', '58.4']) {
     await panel(app).getByLabel('体重').fill(weight)
     await stepOn(app)
-    await page.getByRole('button', { name: '再保存一次' }).waitFor({ timeout: 15_000 })
+    // Those after the first aren't tried.
+    await page.getByRole('button', { name: weight === '58.7' ? '再保存一次' : '再试一次' }).waitFor({ timeout: 15_000 })
     await page.goBack()
     await page.getByRole('button', { name: '立即上秤' }).click()
   }
@@ -206,13 +208,56 @@ test('after a login that ended, the result is about the measurement just taken, 
   await expect(page.getByLabel('手机号码')).toBeVisible()
   await page.reload()
   await app.logInAgain()
-  await expect(page.getByText('122.40')).toBeVisible()
-  await page.getByRole('button', { name: '再保存一次' }).waitFor()
+  await page.getByRole('button', { name: '再试一次' }).waitFor()
   // It is hers now, and stays with her over a restart.
   await page.unroute('**/api/scale/historys')
   await page.reload()
   await expect(page.getByText('分享数据报告')).toBeVisible()
+  await expect(page.getByText('122.40')).toBeVisible()
   expect((await storedWeights(app)).slice(0, 3)).toEqual([122.4, 118.6, 121])
+})
+
+test('who logs in for one of two weigh-ins gets both, in their order', async ({ app }) => {
+  const { page } = app
+  // While a page slides away, there are two.
+  const again = page.getByRole('button', { name: '再试一次' }).first()
+  const weighAsGuest = async (weight: string) => {
+    await panel(app).getByLabel('体重').fill(weight)
+    await stepOn(app)
+    await expect(page.getByLabel('手机号码')).toBeVisible({ timeout: 15_000 })
+    await page.goBack()
+    await expect(again).toBeVisible()
+  }
+  await app.open('/health/fat-scale/body-data/auto-link')
+  await page.getByRole('button', { name: '仅在使用中允许' }).click()
+  await weighAsGuest('59.3')
+  await app.openFromPanel('body-data/auto-link')
+  await weighAsGuest('59.1')
+  await page.goBack()
+  await again.click()
+  await app.logInAgain()
+  await expect(page.getByRole('button', { name: '分享数据报告' })).toBeVisible()
+  expect((await storedWeights(app)).slice(0, 3)).toEqual([118.2, 118.6, 121])
+})
+
+const PROFILE = { sex: 1, birthday: Date.parse('1990-05-03'), height: 176, province_id: 33, city_id: 3301 }
+
+test('a weigh-in waits until a new person has given his profile', async ({ app }) => {
+  const { page } = app
+  await app.open('/health/fat-scale/body-data/auto-link')
+  await page.getByRole('button', { name: '仅在使用中允许' }).click()
+  await stepOn(app)
+  await app.logInAgain('13700137000')
+  await page.getByRole('alertdialog', { name: '秤端解析失败' }).getByRole('button').click()
+  await expect(page.getByText('这次的读数还在，不用重新上秤。')).toBeVisible()
+  const saved = await page.request.post(`${app.server.address}/api/scale/refine/information`, {
+    headers: { Authorization: await app.stored('Authorization1') },
+    data: { ...PROFILE, initial_weight: 130, goal_weight: 120 },
+  })
+  expect(await saved.json()).toMatchObject({ error_msg: 'ok' })
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await expect(page.getByText('“初次上秤”')).toBeVisible()
+  expect(await storedWeights(app)).toEqual([121])
 })
 
 test('who logs in after somebody else has stepped on the scale hears nothing of it', async ({ app }) => {

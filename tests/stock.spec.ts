@@ -22,7 +22,8 @@ test('a reseller restocks at the price of his level', async ({ app }) => {
   const { page } = app
   await app.as('陈店长')
   await app.open(STOCK)
-  await take(app, '奶昔代餐', '10')
+  await take(app, '奶昔代餐 6瓶 燕麦', '6')
+  await take(app, '奶昔代餐 6瓶 红豆', '4')
   await take(app, '每日坚果', '2')
   await take(app, '5+15减脂套餐', '3')
   await expect(page.getByText(/已选购1471.00元，还差\d+.00元即可达成一个研学名额/)).toBeVisible()

@@ -44,7 +44,10 @@ test('a ticket is bought with a friend’s name on it, corrected, and let in at 
   await expect(page.getByRole('button', { name: '二维码' })).toHaveCount(0)
 })
 
-test('what is answered late is told to who has gone back meanwhile, and leads him nowhere', async ({ app, page }) => {
+test('who goes back before his order is answered hears at once that it is there, and is led nowhere', async ({
+  app,
+  page,
+}) => {
   await app.as('小满')
   await app.open('/subPackages/myTickets/tickets-list')
   await page.getByRole('button', { name: /西湖十公里/ }).click()
@@ -61,11 +64,24 @@ test('what is answered late is told to who has gone back meanwhile, and leads hi
   })
   await page.getByRole('button', { name: '确定' }).click()
   await page.goBack()
-  await expect(page).toHaveURL(/ticket-details$/)
-  answer()
   await expect(page.getByText('上一笔订单下单成功')).toBeVisible()
+  await expect(page.getByText('上一笔订单下单成功')).toHaveCount(0)
+  answer()
   await page.waitForTimeout(600)
   await expect(page).toHaveURL(/ticket-details$/)
+  await expect(page.getByText('上一笔订单下单成功')).toHaveCount(0)
+})
+
+test('a ticket that the fund has paid is there once, though its answer got lost', async ({ app, page }) => {
+  await app.as('周代理')
+  await app.open('/subPackages/myTickets/particpantInfo', { id: '1', num: '1' })
+  await page.getByRole('radio', { name: 'M', exact: true }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await app.loseAnswer('**/tickets/v2/*')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await page.getByRole('button', { name: /查看参展会信息/ }).click()
+  await expect(page.getByText('参会人：')).toHaveCount(1)
+  await expect(page.getByRole('button', { name: '二维码' })).toBeVisible()
 })
 
 test('a refusal that leaves nothing to do is said once, and leads away', async ({ app, page }) => {

@@ -1,4 +1,4 @@
-import { call, LOOKED_FOR } from '@/common/call'
+import { call, LOOKED_FOR, LOOKS, type CallOptions } from '@/common/call'
 import { completed, deleteObj, packRecord, unpackRecord } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { Address } from './addresses'
@@ -25,8 +25,8 @@ export interface OrderConfirmParams {
   group_booking_id?: number
   /** 1 picked up. */
   express?: number
-  /** Lines of the cart in place of goods, with a number where it isn't that of the cart. */
-  cart?: { id: number; num?: number }[]
+  /** Lines of the cart in place of goods, by either name, with a number where it isn't that of the cart. */
+  cart?: { id?: number; cart_id?: number; num?: number }[]
   shop_type?: number
   /** A first order's pack: three pieces in any mix of its models. */
   is_first_order_discount_goods?: boolean
@@ -156,7 +156,7 @@ export interface CreatedOrder {
   order_id: number
   /** By this who stands in line asks for his order. */
   order_sn?: string
-  /** False: nothing is left to pay. */
+  /** False: no pay page follows, mostly since nothing is left to pay. */
   need_pay?: boolean
   /** Something can be sent to its address. */
   is_verify_address?: 0
@@ -309,33 +309,34 @@ export interface ShopOrder {
 }
 
 /** Lists that hold nothing may be missing. */
-export const whole = <Order extends ShopOrder>(order: Order): Order =>
+export const wholeOrder = <Order extends ShopOrder>(order: Order): Order =>
   completed<ShopOrder>(order, { goods: [], order_goods: [], expresses: [], full_gift_activity_info: [] }) as Order
 
-export const getOrders = (query: { page: number; status?: number; type?: string; order_type?: string }) =>
-  call<{ list: PagedList<ShopOrder> }>('GET', '/api/shop/orders', query).then(
-    ({ list = noPage() }) => list && { ...list, data: list.data.map(whole) },
+export const getOrders = (
+  query: { page: number; status?: number; type?: string; order_type?: string },
+  options?: CallOptions,
+) =>
+  call<{ list: PagedList<ShopOrder> }>('GET', '/api/shop/orders', query, options).then(
+    ({ list = noPage() }) => list && { ...list, data: list.data.map(wholeOrder) },
   )
 
-/** Those of the shop, or of another kind; the newest first. */
+/** Those of the shop, or of another kind, to find one among them. */
 export const getNewestOrders = (type?: number) =>
-  getOrders(type ? { page: 1, type: String(type) } : { page: 1, order_type: '1' }).then(({ data }) => data)
+  getOrders(type ? { page: 1, type: String(type) } : { page: 1, order_type: '1' }, LOOKS).then(({ data }) => data)
 
 export const getOrder = (id: string | number, isAgency = false) =>
   call<{ data: ShopOrder }>('GET', `/api/${isAgency ? 'agency' : 'shop'}/orders/${id}`).then(
-    ({ data }) => data && whole(data),
+    ({ data }) => data && wholeOrder(data),
   )
 
 /** An order, or a main order that groups several. */
 export type OrderKey = { order_id: string | number } | { main_order_id: string | number }
 
 /** All that was bought at once with an order, itself among them. */
-export const getWholeOrder = (order: number | OrderKey) =>
-  call<{ data: ShopOrder; list?: ShopOrder[] }>(
-    'GET',
-    '/api/shop/master/orders',
-    typeof order === 'number' ? { order_id: order } : order,
-  ).then(({ data, list }) => list ?? [data])
+export const getWholeOrder = (order_id: number) =>
+  call<{ data: ShopOrder; list?: ShopOrder[] }>('GET', '/api/shop/master/orders', { order_id }).then(
+    ({ data, list }) => list ?? [data],
+  )
 
 export const cancelOrder = (id: number) => call('PUT', `/api/shop/order/cancels/${id}`, {}, { isLoading: true })
 

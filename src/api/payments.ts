@@ -1,7 +1,8 @@
 import { call, PAYMENT } from '@/common/call'
 import { replaceParamVals } from '@/common/jumps'
 import { completed, deleteObj } from '@/common/records'
-import type { OrderKey, OrderRequest } from './orders'
+import { canPay, isClosed } from '@/rules/orders'
+import type { OrderKey, OrderRequest, ShopOrder } from './orders'
 
 /** Where something is paid, and what follows: back to who opened it, or on to another page. */
 export interface PayPage {
@@ -72,9 +73,15 @@ export interface PayRequest {
 
 const DEVICE = { device: 'app' }
 
-export const getPayRecord = (order: OrderKey, quiet = false) =>
-  call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }, { quiet }).then(({ data }) =>
+export const getPayRecord = (order: OrderKey) =>
+  call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }).then(({ data }) =>
     data?.order ? completed(data, { pay_methods: {} }) : undefined,
+  )
+
+/** Whether an order is paid, as its own record says. Of a group's order that is the deposit first, and later the rest. */
+export const isOrderPaid = (id: string | number) =>
+  call<{ data: ShopOrder }>('GET', `/api/shop/orders/${id}`, undefined, { quiet: true, isLookedFor: true }).then(
+    ({ data }) => data && !isClosed(data) && !canPay(data),
   )
 
 export const payOrder = (
@@ -98,15 +105,10 @@ const REPLACE = '/api/shop/order/replace/pay'
 export const getSharedAmount = (code: string) =>
   call<{ data: { amount: number } }>('GET', REPLACE, { code }).then(({ data }) => data?.amount)
 
-type Signed = Record<string, unknown>
-
 export const payForOther = (code: string) =>
-  call<{ data: Signed & { sign?: Signed } }>(
-    'POST',
-    `${REPLACE}?code=${encodeURIComponent(code)}`,
-    undefined,
-    PAYMENT,
-  ).then(({ data }): PayAnswer => ({ sign: data.sign ?? data, provider: 'wxpay' }))
+  call<{ data?: PayAnswer }>('POST', `${REPLACE}?code=${encodeURIComponent(code)}`, undefined, PAYMENT).then(
+    ({ data }) => data ?? {},
+  )
 
 /** A picture by which anybody can pay. */
 export interface CodeToScan {

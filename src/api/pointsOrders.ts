@@ -1,4 +1,4 @@
-import { call, LOOKED_FOR, PAYMENT } from '@/common/call'
+import { call, LOOKED_FOR, PAYMENT, type CallOptions } from '@/common/call'
 import { completed, deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { OrderRequest } from './orders'
@@ -89,8 +89,8 @@ export interface PointsRecord {
   created_at: number
 }
 
-export const getPointsRecords = (page: number) =>
-  call<{ list: PagedList<PointsRecord> }>('GET', `${SHOP}/product/order/list`, { page }).then(
+export const getPointsRecords = (page: number, options?: CallOptions) =>
+  call<{ list: PagedList<PointsRecord> }>('GET', `${SHOP}/product/order/list`, { page }, options).then(
     ({ list = noPage() }) => list,
   )
 
@@ -136,18 +136,14 @@ export interface PointsOrder {
   refund_price?: number
 }
 
-type PaidPart = 'paid_price' | 'lack_price'
-
-/** What was paid of it and what is still due are only said of an order that is paid in parts. */
-const withParts = (order: Omit<PointsOrder, PaidPart> & Partial<Pick<PointsOrder, PaidPart>>): PointsOrder => {
-  const { actual_price, paid_price = 0, lack_price = actual_price - paid_price } = order
-  return { ...completed(order, { order_goods: [] }), paid_price, lack_price }
+/** What is still due is only said of an order that is paid in parts; of others it may be 0. */
+const withDue = (order: PointsOrder): PointsOrder => {
+  const { actual_price, paid_price = 0 } = order
+  return { ...completed(order, { order_goods: [] }), paid_price, lack_price: actual_price - paid_price }
 }
 
 export const getPointsOrder = (id: string) =>
-  call<{ data: Parameters<typeof withParts>[0] }>('GET', `${SHOP}/product/order/detail/${id}`).then(
-    ({ data }) => data && withParts(data),
-  )
+  call<{ data: PointsOrder }>('GET', `${SHOP}/product/order/detail/${id}`).then(({ data }) => data && withDue(data))
 
 export const cancelPointsOrder = (id: number) => call('PUT', `${SHOP}/order/cancel/${id}`, {}, { isLoading: true })
 

@@ -119,7 +119,7 @@ export const getOfferFreight = (request: OfferRequest) =>
   call<{ data: { express_price: number } }>(
     'POST',
     '/api/agency/replenish/other/goods/calculate/post/fee',
-    { address_id: '', ...request },
+    { ...request, address_id: request.address_id ?? '' },
     { quiet: true, reads: true },
   ).then(({ data }) => data?.express_price ?? 0)
 

@@ -7,6 +7,7 @@ import type { ShopOrder } from './orders'
 
 export interface SupplyLine {
   id: number
+  /** As the shelf calls it where one restocks, which may have an id for each flavour. */
   goods_id: number
   goods_name: string
   goods_cover: string

@@ -1,4 +1,4 @@
-import { call, LOOKED_FOR } from '@/common/call'
+import { call, LOOKED_FOR, type CallOptions } from '@/common/call'
 import { completed } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 
@@ -32,8 +32,10 @@ export interface Participant {
 export const getTickets = (page: number) =>
   call<{ list: PagedList<Ticket> }>('GET', '/api/agency/activity/tickets', { page }).then(({ list = noPage() }) => list)
 
-export const getTicket = (id: string) =>
-  call<{ data: Ticket }>('GET', `/api/agency/activity/tickets/${encodeURIComponent(id)}`).then(({ data }) => data)
+export const getTicket = (id: string, options?: CallOptions) =>
+  call<{ data: Ticket }>('GET', `/api/agency/activity/tickets/${encodeURIComponent(id)}`, undefined, options).then(
+    ({ data }) => data,
+  )
 
 export interface TicketOrder {
   data: {
@@ -86,6 +88,7 @@ export interface OwnTicket {
   price: number
 }
 
+/** `status` 1 all of them, 2 those whose sign-up is open, 3 those that are over. */
 export const getOwnTickets = (status: number, page: number) =>
   call<{ list: PagedList<OwnTicket> }>('GET', '/api/agency/activity/ticket', { page, status }).then(
     ({ list = noPage() }) => list,

@@ -5,7 +5,10 @@ import { errorHandle } from './errorHandle'
 import { events } from './events'
 import { ajax } from './request'
 
-interface CallOptions extends Pick<AjaxOptions, 'isLoading' | 'isLookedFor' | 'checkLogin' | 'headers' | 'timeout'> {
+export interface CallOptions extends Pick<
+  AjaxOptions,
+  'isLoading' | 'isLookedFor' | 'checkLogin' | 'headers' | 'timeout'
+> {
   /** The screen says itself what went wrong. */
   quiet?: boolean
   /** It only asks or counts, a price or a visit for instance, though its method is that of a change. */
@@ -50,6 +53,9 @@ const FAILED = '没有成功，请再试一次'
 
 /** How orders are sent: who sends them looks what has become of them when no answer comes, and says it. */
 export const LOOKED_FOR = { isLoading: true, isLookedFor: true }
+
+/** How it is looked then: whoever does so says also that he has learnt nothing. */
+export const LOOKS = { quiet: true, isLookedFor: true }
 
 /** How payments are sent: the same, and he doesn't wait for ever. */
 export const PAYMENT = { ...LOOKED_FOR, timeout: 30_000 }

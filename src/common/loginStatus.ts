@@ -1,13 +1,12 @@
-import { pageStack } from '@/kit/pages'
+import { nextTick } from 'vue'
+import { pageStack, startOver } from '@/kit/pages'
 import { useStore, type LoginStatus } from '@/store'
+import { globalData, personData } from '@/store/globalData'
 import { cache } from './cache'
 import { forgetCalls } from './retryQueue'
 
 /** The login status as the server last told it to `session`, which asks again where it needs to. */
 export const lastStatus = { record: {} as LoginStatus, needSync: true }
-
-/** Whether a page is open that may still hold what somebody else saw or typed there. */
-export const hasPagesOfOthers = (user_id: number) => pageStack.some(({ owner }) => owner && owner !== user_id)
 
 /** A login has ended: by the server's word, or since the next one begins. */
 export function endLogin() {
@@ -19,11 +18,30 @@ export function endLogin() {
   store.GET_STATUS({ is_user: 0, user_id: 0 })
 }
 
+const isOther = (one?: number, another?: number) => Boolean(one && another && one !== another)
+
+/**
+ * What somebody else has left open would go on in the name of who is logged in now, with what was typed there: it ends,
+ * and the home opens.
+ */
+export function endPagesOfOthers({ is_user, user_id }: LoginStatus) {
+  if (!is_user || !pageStack.some(({ owner }) => isOther(owner, user_id))) return
+  forgetCalls()
+  startOver().catch(error => console.error('首页没有打开：', error))
+  // Also what they leave behind as they end, such as honours that nobody has seen.
+  void nextTick(() => Object.assign(globalData, personData()))
+}
+
+/** Before the app's state names who is logged in, or that nobody is any more. */
+export function makeWayFor(status: LoginStatus) {
+  if (!status.is_user || isOther(useStore().status.user_id, status.user_id)) endLogin()
+  endPagesOfOthers(status)
+}
+
 /** Applies a login status from the server to the whole app. */
 export function setUserAuthInfo(status: LoginStatus = {}) {
   const store = useStore()
-  // A token that has run out ends a login too.
-  if (!status.is_user) endLogin()
+  makeWayFor(status)
   if (status.is_can_auth_login === 0 || status.is_can_auth_login === 1) {
     store.setIsShowWxLogin(status.is_can_auth_login === 1)
   }

@@ -6,7 +6,7 @@ import type { ApiResponse } from '@/store/services'
 import { alert } from './alert'
 import { cache } from './cache'
 import { replaceParamVals } from './jumps'
-import { endLogin, lastStatus } from './loginStatus'
+import { endLogin, endPagesOfOthers, lastStatus, makeWayFor } from './loginStatus'
 import { ajax, token } from './request'
 import { forgetCalls } from './retryQueue'
 
@@ -37,7 +37,7 @@ export const session = {
         // Only the server's own word ends a login.
         wantsRecord: true,
         successFun: ({ data = {} }: ApiResponse<LoginStatus>) => {
-          if (!data.is_user) endLogin()
+          makeWayFor(data)
           session.status = data
           useStore().GET_STATUS(data)
           cache.set('is_auth', data.is_auth)
@@ -96,6 +96,7 @@ export async function hasLogin() {
 export function beginSession({ user_id, phone, userInfo }: { user_id: number; phone: string; userInfo?: object }) {
   forgetCalls()
   endLogin()
+  endPagesOfOthers({ is_user: 1, user_id })
   if (userInfo) cache.set('userInfo', JSON.stringify(userInfo))
   cache.set('user_id', user_id)
   cache.set('phone', phone)

@@ -1,14 +1,28 @@
+import { urlToBase64 } from './pictures'
+
 const LONGEST = 20_000
 /** A poster is looked at on other phones, too. */
 const DENSITY = 3
 
-/** Waits for everything that is seen in a node: its fonts, and pictures that are still on their way. */
-async function ready(node: HTMLElement) {
-  await document.fonts.ready
-  await Promise.all([...node.querySelectorAll('img')].map(picture => picture.decode().catch(() => undefined)))
+/** A picture as it will be drawn. Rejects when it can't be had, or is none. */
+async function drawable(address: string) {
+  const picture = new Image()
+  picture.src = await urlToBase64(address)
+  await picture.decode()
+  return picture.src
 }
 
-/** Turns a part of the page, as it stands there, into a picture; gives the address of its file. */
+/** The pictures of a node, by their addresses. */
+async function picturesIn(node: HTMLElement) {
+  const addresses = [...node.querySelectorAll('img')].map(({ currentSrc, src }) => currentSrc || src)
+  const entries = [...new Set(addresses)].map(async address => [address, await drawable(address)] as const)
+  return new Map(await Promise.all(entries))
+}
+
+/**
+ * Turns a part of the page, as it stands there, into a picture; gives the address of its file. Rejects when one of its
+ * pictures can't be had: nobody wants a poster without its code.
+ */
 export async function capture(node: HTMLElement) {
   const { domToBlob } = await import('modern-screenshot')
   let timer: ReturnType<typeof setTimeout>
@@ -16,8 +30,13 @@ export async function capture(node: HTMLElement) {
     timer = setTimeout(() => reject(new Error('capture:fail timeout')), LONGEST)
   })
   const draw = async () => {
-    await ready(node)
-    return domToBlob(node, { scale: DENSITY, type: 'image/png' })
+    await document.fonts.ready
+    const pictures = await picturesIn(node)
+    return domToBlob(node, {
+      scale: DENSITY,
+      type: 'image/png',
+      fetchFn: async address => pictures.get(address) ?? false,
+    })
   }
   try {
     return URL.createObjectURL(await Promise.race([draw(), tooLate]))

@@ -45,7 +45,10 @@ export interface PushMessage {
   type: 'click' | 'receive'
   title?: string
   content?: string
-  /** As it was sent. `url` is a page of the app with its query, "/order/detail?order_id=7" for instance: it is opened. */
+  /**
+   * As it was sent, a record as a record and not as its JSON text. `url` is a page of the app with its query,
+   * "/order/detail?order_id=7" for instance: it is opened.
+   */
   payload?: { url?: string } | string
 }
 
@@ -82,6 +85,13 @@ export interface Recording {
  * before the page's first script runs. What it leaves out is done as in a browser, or the user reads that it can't be done.
  * Photos and films come from the web view's own file chooser, and the back key goes back in its history. Beside the
  * stand-in server the simulator plays the phone.
+ *
+ * The app also shows pages of strangers, which must neither pay nor install: a shell gives `phoneDevice` to the top frame
+ * alone, and there only to the app's own origin, and it opens new windows in the system's browser.
+ *
+ * A link to a page of the app is loaded in the web view, also while the app runs: it starts anew with what the link says.
+ * After the system has ended the web view, a shell restores the view's own state with its history, not the last address
+ * alone: that lacks the page's query, and with it the record that was shown.
  */
 export interface Device {
   systemInfo(): SystemInfo
@@ -114,7 +124,8 @@ export interface Device {
   messengerCode(): Promise<string>
   /**
    * Hands the server's signed fields, or its signed text, to the payment service. Rejects with the message
-   * "requestPayment:fail cancel" when the user has cancelled, and with another one for every failure.
+   * "requestPayment:fail cancel" when the user has cancelled, and with another one for every failure. It settles however
+   * he comes back, also by the task switcher: the app waits some seconds after his return, then asks the server.
    */
   pay(provider: 'wxpay' | 'alipay', order: Record<string, unknown> | string): Promise<void>
 
@@ -134,7 +145,10 @@ export interface Device {
   openDocument(file: Blob): Promise<void>
 
   pushClientId(): Promise<string>
-  /** Gives back the function that stops listening. */
+  /**
+   * Hears of each push that is tapped, and of each that comes while the app is in front. The shell doesn't show the latter
+   * by itself: the app asks for it by `showLocalNotice`. Gives back the function that stops listening.
+   */
   listenToPush(listener: (message: PushMessage) => void): () => void
   /** Shows a push among the system's notices. A tap there reaches the listeners as a "click". */
   showLocalNotice(message: PushMessage): void

@@ -142,6 +142,9 @@ export class Page {
   isStart = false
   /** Only the page itself can end it: the back key doesn't, and no other page opens meanwhile. */
   staysOpen = false
+  /** Has its say before the back key leaves the page; gives whether the user stays for now. */
+  beforeBack?: () => boolean
+  private isEnded = false
   private cleanups = new Map<ShowHook, () => void>()
 
   constructor(
@@ -166,7 +169,7 @@ export class Page {
   }
 
   async wake() {
-    if (this.component.value) return
+    if (this.component.value || this.isEnded) return
     const { load, window } = this.source
     const [component] = await fetchFile(this.route, () =>
       Promise.all([load(), window.pullDownRefresh && loadPullRefresh()]),
@@ -197,6 +200,15 @@ export class Page {
     this.shown.value = false
     for (const hook of [...this.cleanups.keys()]) this.endShowHook(hook)
     for (const hook of [...this.hideHooks]) hook()
+  }
+
+  /** Nothing of it goes on or is drawn again, though it lies in the stack for another moment. */
+  end() {
+    this.hide()
+    this.isEnded = true
+    this.owner = 0
+    this.staysOpen = false
+    this.component.value = undefined
   }
 }
 
@@ -308,10 +320,13 @@ async function newPage(address: string, key?: number, owner = appPages.user()) {
 
 /** The pages that a history entry holds: those still open as they are, the others to be drawn anew. */
 async function pagesOf(state: HistoryState | null) {
+  const user = appPages.user()
+  // Somebody else's aren't drawn anew in the name of who is logged in now.
+  if (user && state?.stack.some(({ owner }) => owner && owner !== user)) return [await newPage(`/${entryRoute}`)]
   const pages: Page[] = []
   for (const { key, address, owner } of state?.stack ?? []) {
     const open = pageStack.find(page => page.key === key)
-    if (open || (await sourceOf(address))) pages.push(open ?? (await newPage(address, key, owner)))
+    if (open || (await sourceOf(address))) pages.push(open ?? (await newPage(address, key, owner || user)))
   }
   return pages
 }
@@ -341,7 +356,7 @@ function inTurn<T>(move: () => Promise<T>): Promise<T> {
  * Tells that something lies over the page which the back key closes, such as a picture. Gives back the function that
  * closes it; a move to another page closes it too.
  */
-export function coverPage(close: () => void) {
+export function closeOnBack(close: () => void) {
   void inTurn(async () => {
     layer = close
     history.pushState(history.state, '')
@@ -349,14 +364,15 @@ export function coverPage(close: () => void) {
   return () => void inTurn(async () => undefined)
 }
 
-const isCovered = () => Boolean(modals.length || actionSheet.value || topPage()?.popups.length)
+/** A dialog, a sheet or a popup of the page: the back key closes that first. */
+const hasPopup = () => Boolean(modals.length || actionSheet.value || topPage()?.popups.length)
 
 /** Nothing lies below the entry page: the back key would leave the app, and not close what lies over it. */
 function keepFromLeaving() {
   // This is closed by the key anyway.
   if (layer) return
   void inTurn(async () => {
-    if (pageStack.length !== 1 || topPage()!.route !== entryRoute || isDoubled === isCovered()) return
+    if (pageStack.length !== 1 || topPage()!.route !== entryRoute || isDoubled === hasPopup()) return
     isDoubled = !isDoubled
     if (isDoubled) history.pushState(history.state, '')
     else await travel(-1)
@@ -423,6 +439,15 @@ async function restart(address: string) {
   return page
 }
 
+/** Ends every page at once, with its questions and what was about to open; then the entry page takes their place. */
+export function startOver() {
+  opening.clear()
+  modals.length = 0
+  actionSheet.value = undefined
+  for (const page of pageStack) page.end()
+  return relaunch(`/${entryRoute}`)
+}
+
 function writeBottom() {
   const page = pageStack[0]!
   if (page.route === entryRoute) {
@@ -461,14 +486,14 @@ async function showStack(pages: Page[]) {
 async function followHistory(state: HistoryState | null) {
   const stay = () => history.pushState(stackState(pageStack), '', `/${topPage()!.route}`)
   // A dialog wants its answer; anything else that lies over the page is closed first.
-  if (isCovered()) {
+  if (hasPopup()) {
     stay()
     if (modals.length) return
     if (actionSheet.value) actionSheet.value.answer(-1)
     else topPage()?.popups.at(-1)?.close()
     return
   }
-  if (topPage()?.staysOpen) return stay()
+  if (topPage()?.staysOpen || topPage()?.beforeBack?.()) return stay()
   try {
     const pages = await pagesOf(state)
     if (pages.length) await showStack(pages)
@@ -484,7 +509,7 @@ async function followHistory(state: HistoryState | null) {
 export function startPages(pages: AppPages): Promise<Query> {
   appPages = pages
   entryRoute = pages.entry.route
-  watch([topPage, isCovered], keepFromLeaving)
+  watch([topPage, hasPopup], keepFromLeaving)
   addEventListener('popstate', event => {
     if (awaited) return awaited()
     opening.clear()
@@ -502,7 +527,8 @@ export function startPages(pages: AppPages): Promise<Query> {
     }
     const { route, query } = parseAddress(location.pathname + location.search)
     if (route) await sourceOf(route)
-    const page = await newPage(`/${canLinkOpen(route) ? route : entryRoute}${location.search}`)
+    // Nobody has done anything on it yet, whoever was logged in last.
+    const page = await newPage(`/${canLinkOpen(route) ? route : entryRoute}${location.search}`, undefined, 0)
     await page.wake()
     page.isStart = true
     pageStack.push(page)

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { device } from './device'
-import { showToast } from './feedback'
+import { showModal, showToast } from './feedback'
 import { download } from './http'
 
 export interface PickerOptions {
@@ -15,6 +15,26 @@ export interface PickerOptions {
   complete?: () => void
 }
 
+/** The files that the user chooses; none when he says no. Who only goes away may never answer. */
+async function pickFiles(question: string, settings: Record<string, string>) {
+  // Some seconds after a tap the browser opens nothing more, and doesn't say so: who thinks about a permission taps anew.
+  const isForgotten = navigator.userActivation?.isActive === false
+  if (isForgotten && !(await showModal({ content: question, confirmText: '继续' }))) return []
+  const picker = document.createElement('input')
+  picker.type = 'file'
+  picker.hidden = true
+  for (const [name, value] of Object.entries(settings)) picker.setAttribute(name, value)
+  // Some browsers forget a picker that is not on the page.
+  document.body.append(picker)
+  return new Promise<File[]>(resolve => {
+    picker.oncancel = picker.onchange = () => {
+      picker.remove()
+      resolve([...(picker.files ?? [])])
+    }
+    picker.click()
+  })
+}
+
 /** Lets the user choose pictures; `success` gets addresses that the app can show and upload. */
 export async function chooseImage({ count = 9, sizeType, sourceType, success, fail, complete }: PickerOptions) {
   const isCamera = sourceType?.length === 1 && sourceType[0] === 'camera'
@@ -23,31 +43,20 @@ export async function chooseImage({ count = 9, sizeType, sourceType, success, fa
     fail?.({ errMsg: 'chooseImage:fail auth deny' })
     return complete?.()
   }
-  const picker = document.createElement('input')
-  picker.type = 'file'
-  picker.accept = 'image/*'
-  picker.multiple = count > 1
-  picker.hidden = true
-  if (isCamera) picker.setAttribute('capture', 'environment')
-  const finish = () => {
-    picker.remove()
-    complete?.()
-  }
-  picker.oncancel = () => {
-    fail?.({ errMsg: 'chooseImage:fail cancel' })
-    finish()
-  }
-  picker.onchange = async () => {
-    const files = [...(picker.files ?? [])]
+  const files = await pickFiles(isCamera ? '现在可以拍照了' : '现在可以选择照片了', {
+    accept: 'image/*',
+    ...(count > 1 && { multiple: '' }),
+    ...(isCamera && { capture: 'environment' }),
+  })
+  if (files.length) {
     if (files.length > count) showToast({ title: `最多选择${count}张图片` })
     const keepsSize = sizeType?.length === 1 && sizeType[0] === 'original'
     const pictures = await Promise.all(files.slice(0, count).map(file => (keepsSize ? file : smaller(file))))
     success?.({ tempFilePaths: pictures.map(picture => URL.createObjectURL(picture)) })
-    finish()
+  } else {
+    fail?.({ errMsg: 'chooseImage:fail cancel' })
   }
-  // Some browsers forget a picker that is not on the page.
-  document.body.append(picker)
-  picker.click()
+  complete?.()
 }
 
 const LONGEST_SIDE = 1920
@@ -83,23 +92,11 @@ export function previewPictures(pictures: string[], first = pictures[0]!) {
   preview.value = { pictures, start: Math.max(0, pictures.indexOf(first)) }
 }
 
-/** Lets the user choose a film; gives nothing when he says no. Who only goes away never answers. */
+/** Lets the user choose a film, once the app may; gives nothing when he says no. */
 export async function chooseVideo() {
   if ((await device().requestPermission('choosePictures')) !== 'granted') return ''
-  const picker = document.createElement('input')
-  picker.type = 'file'
-  picker.accept = 'video/*'
-  picker.hidden = true
-  document.body.append(picker)
-  return new Promise<string>(resolve => {
-    const answer = (path: string) => {
-      picker.remove()
-      resolve(path)
-    }
-    picker.oncancel = () => answer('')
-    picker.onchange = () => answer(picker.files?.[0] ? URL.createObjectURL(picker.files[0]) : '')
-    picker.click()
-  })
+  const [film] = await pickFiles('现在可以选择视频了', { accept: 'video/*' })
+  return film ? URL.createObjectURL(film) : ''
 }
 
 /** Keeps a picture on the phone. Rejects when it can't be fetched or kept. */

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
+import { cache } from '@/common/cache'
 import { modals } from '@/kit/feedback'
-import { checkUserInfo, handleAppShare, type ShareCard } from './methods'
+import { useStore } from '@/store'
+import { checkUserInfo, handleAppShare, knownUser, type ShareCard } from './methods'
 
 test.each([
   [90, 6, undefined],
@@ -17,4 +19,12 @@ test.each([
 
 test('a share card without its page is not shared', () => {
   expect(() => handleAppShare({ imageUrl: 'a.png', title: '体脂报告' } as ShareCard)).toThrow('缺少页面路径：path')
+})
+
+test('who has logged in is known by his id where the answer said nothing else of him', () => {
+  cache.set('userInfo', '{"user_id":7}')
+  useStore().GET_STATUS({ is_user: 1, user_id: 7 })
+  expect(knownUser().id).toBe(7)
+  useStore().GET_STATUS({ is_user: 0, user_id: 0 })
+  expect(knownUser()).toEqual({})
 })

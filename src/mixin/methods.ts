@@ -141,7 +141,13 @@ export function rememberPhone(phone: string) {
 }
 
 /** Whom the phone remembers, as long as the server hasn't said that nobody is logged in. */
-export const knownUser = () => (saysNo(useStore().status.is_user) ? {} : getStorageUserInfo())
+export function knownUser(): Partial<User> {
+  const { is_user, user_id } = useStore().status
+  if (saysNo(is_user)) return {}
+  const user = getStorageUserInfo()
+  // The answer to a login may say nothing of him but who he is.
+  return user.id || !user_id ? user : { ...user, id: user_id }
+}
 
 /** A code for the companion mini program. It rejects when there is none: the user has been told why. */
 export const setUserCode = () =>

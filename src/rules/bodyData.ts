@@ -52,14 +52,14 @@ export interface ServiceInput extends Partial<ScaleReading> {
 
 export const serviceInput = (
   reading: ScaleReading,
-  person: { sex: number; age: number | ''; height: number | '' },
+  person: { sex?: number; age?: number | ''; height?: number | '' },
 ): ServiceInput => ({
   ...reading,
   impedance: reading.resistance ?? 0,
   weightKg: weightKg(reading),
-  age: person.age,
+  age: person.age ?? '',
   sex: person.sex === 2 ? 0 : 1,
-  height: person.height,
+  height: person.height ?? '',
 })
 
 export const weightKg = ({ weight }: ScaleReading) => (Math.round(weight / 10) / 10).toFixed(1)
@@ -79,11 +79,14 @@ export function scaleRecord(impedance: number, indicators: ServiceIndicator[]) {
   return record
 }
 
-type Figures = Partial<Record<'weight' | 'impedance', string | number>>
+/** What tells one weigh-in from another; a list of them needn't hold all of it. */
+const FIGURES = ['weight', 'bmi', 'fat', 'impedance'] as const
+
+type Figures = Partial<Record<(typeof FIGURES)[number], string | number>>
 
 /** Whether two records came from the same stand on the scale, or from two that can't be told apart. */
 export const isSameReading = (one: Figures, other: Figures) =>
-  Number(one.weight) === Number(other.weight) && Number(one.impedance) === Number(other.impedance)
+  FIGURES.every(name => !one[name] || !other[name] || Number(one[name]) === Number(other[name]))
 
 const errorMsg: Record<string, string | undefined> = {
   PP_ERROR_TYPE_IMPEDANCE_TWO_LEGS: '阻抗有误(明文阻抗 200~1200)',
@@ -93,6 +96,9 @@ const errorMsg: Record<string, string | undefined> = {
   PP_ERROR_TYPE_PEOPLE_TYPE: '人群类型有误（0=普通人；1=运动员)',
   PP_ERROR_TYPE_SEX: '性别有误（0=女；1=男）',
 }
+
+/** Whether the profile is at fault, and the reading will do once that is mended. */
+export const isAboutProfile = (type: string) => /_(HEIGHT|AGE|SEX|PEOPLE_TYPE)$/.test(type)
 
 /** Why the service could not make anything of a reading. */
 export const serviceError = (type: string) =>

@@ -61,6 +61,9 @@ export function partIcon(code?: string | null, isChosen = false) {
   return `body-round/${isStandard ? code!.replaceAll('_', '-') : 'defalut'}-icon${isChosen ? '2' : ''}.png`
 }
 
+/** Finds a part again in a list that has come anew. Own parts have no code, and may get other ids with each change. */
+export const partKey = ({ code, name }: { code?: string | null; name: string }) => code || name
+
 /** The parts that a stored record shows in a list. */
 export const listedGirths = (record: GirthValues) =>
   STANDARD_PARTS.map(({ code, name }) => ({ code, name, value: girthOf(record[code]) })).filter(({ value }) => value)

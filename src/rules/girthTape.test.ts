@@ -22,6 +22,19 @@ test('what was not accepted is dropped with the next choice, what was accepted s
   expect(parts.map(shownValue)).toEqual([78.4, 95, 0])
 })
 
+test('in a list that comes anew, parts keep what was accepted for them', () => {
+  const waist = { ...part('腰围', '80'), newValue: 78.4 }
+  acceptPart(waist)
+  const own = { id: 7, code: '', name: '脚踝', info: '', is_customize_part: 1 }
+  const before = [waist, { ...inTurn(own), info: 21, isSubmit: true }, part('臀围', 95)]
+  const list = [{ ...own, id: 9 }, { ...own, id: 8, name: '手腕', info: 15 }, part('腰围', '80')]
+  expect(list.map(one => inTurn(one, before)).map(({ info, isSubmit }) => [info, isSubmit])).toEqual([
+    [21, true],
+    [15, false],
+    [78.4, true],
+  ])
+})
+
 test.each([
   ['', 0, false, ''],
   ['0', 0, false, '0'],

@@ -1,6 +1,6 @@
 import type { MeasuredPart } from '@/api/girth'
 import type { TapeReading } from '@/kit/tape'
-import { girthOf } from './girth'
+import { girthOf, partKey } from './girth'
 
 /** A part of the body while one measures part after part. */
 export interface PartInTurn extends MeasuredPart {
@@ -10,7 +10,11 @@ export interface PartInTurn extends MeasuredPart {
   isSubmit: boolean
 }
 
-export const inTurn = (part: MeasuredPart): PartInTurn => ({ ...part, newValue: 0, isSubmit: false })
+/** What was accepted for it before stays when the list comes anew. */
+export function inTurn(part: MeasuredPart, before: PartInTurn[] = []): PartInTurn {
+  const accepted = before.find(one => one.isSubmit && partKey(one) === partKey(part))
+  return { ...part, newValue: 0, isSubmit: Boolean(accepted), info: accepted?.info ?? part.info }
+}
 
 export const shownValue = ({ newValue, info }: PartInTurn) => newValue || girthOf(info)
 

@@ -29,6 +29,13 @@ test('what a message brings along goes through the cleaning, what the app adds d
   expect(blocks.join('')).not.toContain('<script>')
 })
 
+test('a code that has got into an attribute of the message stays out of it', () => {
+  // As browsers write a cleaned text that leave "<" in attributes as it is.
+  const clean = (part: string) => part.replace(/'(.*)'/s, (_, value) => `"${value.replaceAll('"', '&quot;')}"`)
+  const { blocks } = convert("<div title='\n\n```\ncode\n```\n\n<p><img src=x onerror=run()>'>", clean)
+  expect(blocks.join('')).toMatch(/^<div title="[^"]*onerror=run\(\)>">/)
+})
+
 test('marks count beside Chinese punctuation, too', () => {
   expect(html('**注意：**少盐，**别饿着。**')).toContain('<strong>注意：</strong>少盐，<strong>别饿着。</strong>')
 })
@@ -36,7 +43,7 @@ test('marks count beside Chinese punctuation, too', () => {
 test.each([
   ['a text', 'words', /words<span class="cursor"><\/span><\/p>/],
   ['a list', '- a\n- b', /b<span class="cursor"><\/span><\/li>/],
-  ['a code that is still typed', 'x\n```js\nlet a', /let a<\/li><\/ol><\/pre><\/div><\/div><span class="cursor">/],
+  ['a code that is still typed', 'x\n```js\nlet a', /let a<\/li><\/ol><\/pre><\/div><span class="cursor">/],
   ['a table', '| a |\n|---|\n| b |', /<\/table>\s*<span class="cursor">/],
 ])('the end of %s is marked where it does no harm', (_, text, expected) => {
   expect(html(text)).toMatch(expected)

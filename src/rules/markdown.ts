@@ -70,7 +70,13 @@ function codeBlock(code: string, language: string, place: number, isOpen: boolea
 }
 
 /** Finds a code's place in the cleaned text. Nobody who writes a text can know it. */
-const mark = `code${Math.random().toString(36).slice(2)}-`
+const secret = Math.random().toString(36).slice(2)
+
+/**
+ * Reads like this only where it is an element of its own: in a text its `<` is written otherwise, in an attribute its
+ * quotes are.
+ */
+const mark = (place: number | string) => `<div title="${secret}-${place}"></div>`
 
 export interface Converted {
   /** One for each part of the text, so that only the one that grows is drawn anew. */
@@ -99,7 +105,7 @@ export function convert(text: string, clean: (html: string) => string): Converte
     if (token.type === 'fence') {
       panels.push(codeBlock(token.content, token.info.trim(), codes.length, isOpen && token === fences.at(-1)))
       codes.push(token.content)
-      Object.assign(token, { type: 'html_block', content: `<div>${mark}${codes.length - 1};</div>` })
+      Object.assign(token, { type: 'html_block', content: mark(codes.length - 1) })
     }
     parts.at(-1)!.push(token)
     if (!isWhole && token.level === 0 && token.nesting <= 0) parts.push([])
@@ -108,7 +114,7 @@ export function convert(text: string, clean: (html: string) => string): Converte
     .filter(part => part.length)
     .map(part =>
       clean(converter.renderer.render(part, converter.options, environment)).replace(
-        new RegExp(`${mark}(\\d+);`, 'g'),
+        new RegExp(mark('(\\d+)'), 'g'),
         (_, place) => panels[Number(place)]!,
       ),
     )

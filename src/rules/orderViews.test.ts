@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { orderHead } from './orderViews'
+import type { OrderView } from '@/api/orderViews'
+import { orderHead, pickUpRows } from './orderViews'
 
 const PAID = { status: 1, is_aftersales: 0, is_master_pay_many: 0, is_pay_many: false, paid_price: 5980, lack_price: 0 }
 const UNPAID = { ...PAID, status: 0, paid_price: 0, lack_price: 5980 }
@@ -28,4 +29,11 @@ test.each([
   ],
 ])('the head of %o', (order, head) => {
   expect(orderHead({ ...order, valid_time: LATER })).toEqual(head)
+})
+
+test('a group’s order that has lapsed says that its deposit has come back', () => {
+  const last = (more: object) =>
+    pickUpRows({ ...UNPAID, ...partly, group_booking_id: 1, ...more } as OrderView).payment.at(-1)
+  expect(last({})).toEqual({ name: '待付款', fen: 3980, isSum: true })
+  expect(last({ status: 5 })).toEqual({ name: '已退款', fen: 2000, isSum: true })
 })

@@ -1,6 +1,6 @@
 import type { OrderView, SoldOrder } from '@/api/orderViews'
 import type { ShopOrder } from '@/api/orders'
-import { orderState } from './orders'
+import { isClosed, orderState } from './orders'
 import { date } from './time'
 
 /** A name with what stands behind it. */
@@ -62,6 +62,8 @@ export const pickUpRows = (order: OrderView) => ({
     // Of a booking its deposit may be all that has been paid.
     [!order.group_booking_id || order.pay_time, { name: '实付款', fen: order.actual_price, isSum: true }],
     [order.group_booking_id && order.status === 0, { name: '待付款', fen: order.lack_price, isSum: true }],
+    // What was paid before it lapsed has come back.
+    [isClosed(order) && !order.pay_time && order.paid_price, { name: '已退款', fen: order.paid_price, isSum: true }],
   ]),
   order: rowsOf([
     [order.deliver_time, { name: '发货时间', value: time(order.deliver_time) }],

@@ -30,6 +30,7 @@ test.each<[string, object, unknown]>([
   ['yeepay_wechat_qrcode', { prepayid: '1', sign: 'F0' }, { prepayid: '1', sign: 'F0' }],
   ['alipay', { sign: 'a=1' }, 'a=1'],
   ['balancepay', {}, undefined],
+  ['wechatpay', {}, undefined],
 ])('by %s, of %j the payment service sees %j', (type, answer, signed) => {
   expect(signedFields(type, answer)).toEqual(signed)
 })

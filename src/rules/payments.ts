@@ -49,10 +49,40 @@ const BY_WECHAT = ['wechatpay', 'yeepay_wechat_qrcode']
 /** What the payment service wants to see. WeChat's fields may be the whole answer, whose `sign` is one of them then. */
 export function signedFields(type: string, answer: PayAnswer): PayAnswer['sign'] {
   const isWhole = BY_WECHAT.includes(type) && (!answer.sign || typeof answer.sign === 'string')
-  return isWhole ? { ...answer } : answer.sign
+  if (!isWhole) return answer.sign
+  return Object.keys(answer).length ? { ...answer } : undefined
 }
 
-/** What these ways answer leads to the next step: without that nothing is paid. */
+/** Nobody knows how a payment stands whose record can't be read; some things have no record to ask ("none"). */
+export type PaidState = 'paid' | 'unpaid' | 'unknown'
+export type Recorded = PaidState | 'none'
+
+/** What counts where the record doesn't say "paid": that always counts, whatever was heard. */
+const STANDINGS = {
+  /** The payment service has the money. The server may hear of it later. */
+  success: { unpaid: 'paid', unknown: 'paid', none: 'paid' },
+  /** The server's answer asks for nothing more. */
+  done: { unpaid: 'unpaid', unknown: 'unknown', none: 'paid' },
+  /** It failed, as the payment service says, or ended before that was opened. */
+  failed: { unpaid: 'unpaid', unknown: 'unknown', none: 'unpaid' },
+  cancelled: { unpaid: 'unpaid', unknown: 'unknown', none: 'unpaid' },
+  /** The server's answer got lost. */
+  lost: { unpaid: 'unpaid', unknown: 'unknown', none: 'unknown' },
+  /** The payment service says nothing, and may still have the money. */
+  silent: { unpaid: 'unknown', unknown: 'unknown', none: 'unknown' },
+} satisfies Record<string, Record<Exclude<Recorded, 'paid'>, PaidState>>
+
+/** What was heard last of a payment. */
+export type Heard = keyof typeof STANDINGS
+
+/** Whether something is paid, by what was heard of it and what its record says. */
+export const paidState = (heard: Heard, recorded: Recorded): PaidState =>
+  recorded === 'paid' ? 'paid' : STANDINGS[heard][recorded]
+
+/** With these the server's answer is the payment itself, or that a transfer was handed in. */
+export const isPaidAtOnce = (type: string) => ['balancepay', 'balance', 'bank'].includes(type)
+
+/** What these ways answer leads to the next step: before that nothing is paid. */
 export const hasNextStep = (type: string) => [...BY_WECHAT, 'alipay', 'ysepay_bank_card'].includes(type)
 
 const TICKETS = '99'

@@ -20,12 +20,20 @@ export const supplyState = (status: number) => ['待补货', '交易成功', '�
 export const retailState = (status: number) =>
   ['待付款', '待发货', '待收货', '已完成', '售后中', '已关闭'][status] ?? ''
 
-/** What an order lacks in one's stock, by the ids of its goods. */
-export function missingStock(lines: Pick<SupplyLine, 'goods_id' | 'num' | 'now_stock_num'>[]) {
-  const draft: Record<string, { id: number; num: number }> = {}
-  for (const { goods_id: id, num = 0, now_stock_num = 0 } of lines) {
-    draft[id] ??= { id, num: 0 }
-    draft[id].num += Math.max(0, num - now_stock_num)
+/** By the ids of the goods. */
+export type MissingStock = Record<
+  string,
+  { id: number; num: number; /** In words, what of it is missing. */ names: string[] }
+>
+
+/** What an order lacks in one's stock. */
+export function missingStock(lines: Omit<SupplyLine, 'id' | 'goods_cover' | 'sale_price'>[]) {
+  const missing: MissingStock = {}
+  for (const { goods_id: id, goods_name, goods_model_name, num = 0, now_stock_num = 0 } of lines) {
+    const goods = (missing[id] ??= { id, num: 0, names: [] })
+    if (num <= now_stock_num) continue
+    goods.num += num - now_stock_num
+    goods.names.push([goods_name, goods_model_name].filter(Boolean).join(' '))
   }
-  return draft
+  return missing
 }

@@ -179,9 +179,11 @@ interface ContentList {
   remove: (sent: Promise<unknown>, isGone: (item: Pick<Liked, 'id'>) => boolean) => Promise<void>
 }
 
-/** Deletes it, and takes it off its list. */
-export async function remove(kind: ContentKind, { id }: Pick<Liked, 'id'>, list: ContentList, question?: string) {
-  if (question) await alert.confirm(question)
+const REMOVAL = { post: '是否删除该动态圈？', story: '是否删除该减脂故事？' }
+
+/** Deletes it, after a question, and takes it off its list. */
+export async function remove(kind: ContentKind, { id }: Pick<Liked, 'id'>, list: ContentList) {
+  await alert.confirm(REMOVAL[kind])
   await list.remove(deleteContent(kind, id), item => item.id === id)
   alert.success('操作成功！')
 }

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { alert } from '@/common/alert'
-import { backOrHome, useLater } from '@/kit/pages'
+import { backOrHome, useLater, usePage } from '@/kit/pages'
 import type { ApiResponse } from '@/store/services'
 
 interface Release {
@@ -9,16 +9,16 @@ interface Release {
   save: (draft: number) => Promise<unknown>
   /** Also when no answer came: it may be there all the same. */
   published: () => void
-  /** Whether leaving would lose something. */
-  isBegun: () => boolean
+  /** What was written and uploaded. */
+  work: () => unknown[]
+  /** What was chosen besides; alone it isn't worth a question. */
+  choices: () => unknown[]
   /** Drops the draft that the form began with, if there was one. What is published takes its place by itself. */
   dropDraft: () => void
-  /** A draft goes, too, when everything was taken out of it. */
-  dropsEmptied?: boolean
 }
 
 /** What all forms do by which people publish something: publish, keep as a draft, ask before they are left. */
-export function useReleaseForm({ trouble, save, published, isBegun, dropDraft, dropsEmptied }: Release) {
+export function useReleaseForm({ trouble, save, published, work, choices, dropDraft }: Release) {
   const isSaving = ref(false)
   const asksToLeave = ref(false)
   const later = useLater()
@@ -44,17 +44,28 @@ export function useReleaseForm({ trouble, save, published, isBegun, dropDraft, d
     }
   }
 
-  function leave() {
-    if (isBegun()) return void (asksToLeave.value = true)
-    if (dropsEmptied) dropDraft()
-    back()
-  }
+  const hasWork = () => work().some(Boolean)
+  const content = () => JSON.stringify([work(), choices()])
+  const begun = { hasWork: false, content: '' }
+  /** What it begins with stands there. */
+  const begin = () => void Object.assign(begun, { hasWork: hasWork(), content: content() })
 
+  /** Who would lose something is asked first. A draft goes when everything was taken out of it. */
+  function asks() {
+    if (isSaving.value) return false
+    asksToLeave.value = hasWork() && content() !== begun.content
+    if (begun.hasWork && !hasWork()) dropDraft()
+    return asksToLeave.value
+  }
+  usePage().beforeBack = asks
+
+  const leave = () => asks() || back()
+
+  /** The draft stays as it was before. */
   function drop() {
     asksToLeave.value = false
-    dropDraft()
     back()
   }
 
-  return { isSaving, asksToLeave, submit, leave, drop }
+  return { isSaving, asksToLeave, begin, submit, leave, drop }
 }

@@ -1,21 +1,27 @@
-import { getNewestOrders, type CreatedOrder } from '@/api/orders'
+import { getNewestOrders, type CreatedOrder, type ShopOrder } from '@/api/orders'
 import { canPay, countedGoods, isClosed, type GoodsCount } from '@/rules/orders'
-import { toDate } from '@/rules/time'
 
-/** The server's clock is known to the second. */
-const CLOCKS = 2000
+/** The order of these goods that was made since some moment; nothing where none turned up. */
+export type FindOrder = (goods: GoodsCount[]) => Promise<CreatedOrder | undefined>
 
-export const isSince = (moment: number, { created_at }: { created_at: number }) =>
-  toDate(created_at).getTime() >= moment - CLOCKS
+/** Remembers what a list holds. What it gives reads the list again, for what has come since. */
+export async function newcomers<Listed extends { id: number }>(read: () => Promise<Listed[]>) {
+  const known = new Set((await read()).map(({ id }) => id))
+  return async () => (await read()).filter(({ id }) => !known.has(id))
+}
 
-/** The order of just these goods that the buyer has made since a moment. */
-export async function findOrder(goods: GoodsCount[], moment: number, type?: number): Promise<CreatedOrder | undefined> {
-  const recent = (await getNewestOrders(type)).filter(order => isSince(moment, order) && !isClosed(order))
-  for (const { id, main_order_id } of recent) {
-    // Each seller has a part of his own.
-    const parts = recent.filter(one => one.id === id || (main_order_id && one.main_order_id === main_order_id))
-    if (countedGoods(parts.flatMap(({ order_goods }) => order_goods)) !== countedGoods(goods)) continue
-    return { main_order_id, order_id: id, need_pay: parts.some(canPay) }
+const bought = ({ goods }: ShopOrder) => goods.filter(({ is_gift }) => !is_gift)
+
+/** Remembers the order list, to find there what is ordered from now on. */
+export async function orderFinder(type?: number): Promise<FindOrder> {
+  const getNew = await newcomers(() => getNewestOrders(type))
+  return async goods => {
+    const made = (await getNew()).filter(order => !isClosed(order))
+    const hold = (orders: ShopOrder[]) => countedGoods(orders.flatMap(bought)) === countedGoods(goods)
+    const order = made.find(one => hold([one]))
+    if (order) return { order_id: order.id, need_pay: canPay(order) }
+    // Each seller has an order of his own: no pay page is for all of them, but their list is.
+    const [first] = made
+    return first && hold(made) ? { order_id: first.id, need_pay: false } : undefined
   }
-  return undefined
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { CreatedOrder } from '@/api/orders'
+import { toast } from '@/kit/feedback'
 import { PageFailure } from '@/kit/pages'
 import { inFront } from '@/kit/testing'
 import { useOrderOnce } from './useOrderOnce'
@@ -10,12 +11,12 @@ const REFUSED = { error_code: 'REFUSED', error_msg: '商品库存不足', status
 let made: CreatedOrder[]
 let opened: number[]
 /** What fails next, and how. */
-let troubles: Record<'send' | 'find' | 'leave', unknown[]>
+let troubles: Record<'list' | 'send' | 'find' | 'leave', unknown[]>
 
 beforeEach(() => {
   made = []
   opened = []
-  troubles = { send: [], find: [], leave: [] }
+  troubles = { list: [], send: [], find: [], leave: [] }
 })
 
 const meet = async (place: keyof typeof troubles) => {
@@ -25,7 +26,7 @@ const meet = async (place: keyof typeof troubles) => {
 
 function open() {
   let ordering!: ReturnType<typeof useOrderOnce<CreatedOrder>>
-  inFront({
+  const page = inFront({
     setup() {
       ordering = useOrderOnce(
         async ({ order_id }) => {
@@ -33,10 +34,13 @@ function open() {
           opened.push(order_id)
         },
         {
-          goods: () => [{ goods_name: '茶', num: 1 }],
-          async find() {
-            await meet('find')
-            return made.at(-1)
+          async finder() {
+            await meet('list')
+            const before = made.length
+            return async () => {
+              await meet('find')
+              return made[before]
+            }
           },
         },
       )
@@ -50,23 +54,40 @@ function open() {
     await meet('send')
     return made.at(-1)!
   }
-  return { tap: () => create(order), afterTap }
+  const lookAway = () => {
+    page.hide()
+    page.show()
+  }
+  return { tap: () => create(order), afterTap, lookAway }
 }
 
 test.each([
   ['is answered', {}],
   ['got no answer', { send: [NO_ANSWER] }],
   ['got no answer, nor did the look for it', { send: [NO_ANSWER], find: [NO_ANSWER] }],
-  ['opened no pay page', { leave: [new PageFailure(), new PageFailure()] }],
+  ['opened no pay page', { leave: [new PageFailure()] }],
 ])('an order that %s is made once, however often one taps before its pay page opens', async (_what, met) => {
   Object.assign(troubles, met)
-  const { tap } = open()
+  made = [{ order_id: 1 }]
+  const { tap, lookAway } = open()
   await Promise.all([tap(), tap()])
+  // What is in the list by now may be his.
+  lookAway()
   if (!opened.length) await tap()
-  expect([made.length, opened]).toEqual([1, [1]])
+  expect([made.length, opened]).toEqual([2, [2]])
   // From then on it is one like any other.
+  lookAway()
   await tap()
-  expect(opened).toEqual([1, 2])
+  expect(opened).toEqual([2, 3])
+})
+
+test('where nobody knows what was there before, no order is taken for the one without an answer', async () => {
+  made = [{ order_id: 1 }]
+  Object.assign(troubles, { list: [NO_ANSWER], send: [NO_ANSWER] })
+  const { tap } = open()
+  await tap()
+  expect(opened).toEqual([])
+  expect(toast.value?.title).toContain('没有收到下单结果')
 })
 
 test('what was refused is ordered anew at the next tap', async () => {

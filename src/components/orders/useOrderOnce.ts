@@ -1,46 +1,64 @@
-import { ref } from 'vue'
+import { onBeforeUnmount, ref } from 'vue'
 import type { CreatedOrder } from '@/api/orders'
 import { alert } from '@/common/alert'
 import { endFailure, isFinal, isForUsers } from '@/common/call'
+import { withoutLoginPage } from '@/common/retryQueue'
 import { showToast } from '@/kit/feedback'
-import { pageStack, usePage } from '@/kit/pages'
-import { serverNow } from '@/kit/serverClock'
+import { onShow, pageStack, usePage } from '@/kit/pages'
 import type { GoodsCount } from '@/rules/orders'
 import type { ApiResponse } from '@/store/services'
-import { findOrder } from './findOrder'
+import { orderFinder, type FindOrder } from './findOrder'
 
 export interface OrderOnce {
   /** What is about to be ordered. */
-  goods: () => GoodsCount[]
+  goods?: () => GoodsCount[]
   /** Orders of a kind of their own. */
   type?: () => number | undefined
-  /** The order of some goods that was made since a moment, in the server's lists. */
-  find?: typeof findOrder
+  /** Remembers which orders there are, to find the next one beside them. */
+  finder?: () => Promise<FindOrder>
+  /** What the page is called where the buyer finds it himself. */
+  list?: string
 }
 
 /**
  * Orders something, once, and leaves for the page that pays it. As long as a tap hasn't led there, its order may exist all
- * the same: it is looked for at once, and again before anything else is sent. Once that page has opened, the order is one
- * like any other.
+ * the same: it is looked for at once, and again before anything else is sent, among what the order list didn't hold when
+ * the page was shown. Until the tap has led somewhere, that isn't read anew: it could hold the order by then. Once the next
+ * page has opened, the order is one like any other.
  */
 export function useOrderOnce<Created = CreatedOrder>(
   leave: (created: Created | CreatedOrder) => Promise<unknown>,
-  { goods, type, find = findOrder }: OrderOnce,
+  { goods = () => [], type, finder = () => orderFinder(type?.()), list = '订单列表' }: OrderOnce,
 ) {
   const page = usePage()
+  const isLeft = () => !pageStack.includes(page)
   const isCreating = ref(false)
   /** The last tap that hasn't led anywhere yet. */
-  let tap: { at: number; goods: GoodsCount[]; created?: Created | CreatedOrder } | undefined
+  let tap: { goods: GoodsCount[]; created?: Created | CreatedOrder; isTold?: boolean } | undefined
   let running: Promise<boolean> | undefined
+  /** Nothing where the list didn't come: then nobody can tell. */
+  let find: Promise<FindOrder | undefined> | undefined
 
-  /** Whether the order of the last tap was there: then the page that pays it has opened. */
+  onShow(() => {
+    if (!tap && !isCreating.value) withoutLoginPage(() => (find = finder().catch(() => undefined)))
+  })
+
+  const UNKNOWN = `没有收到下单结果，请稍后到${list}查看`
+
+  /** Whether the order of the last tap is there: then the page that pays it has opened. */
   async function follow() {
-    if (!tap) return false
-    tap.created ??= await find(tap.goods, tap.at, type?.())
-    if (!tap.created) return false
+    const last = tap
+    if (!last) return false
+    const found = last.created ?? (await (await find)?.(last.goods).catch(() => undefined))
+    // The answer may have come while the list was read.
+    const created = (last.created ??= found)
+    if (!created) return false
     // Who has gone back meanwhile would order it again. A place in a line is no order yet.
-    if (!pageStack.includes(page) && 'order_id' in Object(tap.created)) showToast({ title: '上一笔订单下单成功' })
-    await leave(tap.created).catch(forget)
+    if (isLeft() && !last.isTold && 'order_id' in Object(created)) {
+      last.isTold = true
+      showToast({ title: '上一笔订单下单成功' })
+    }
+    await leave(created).catch(forget)
     tap = undefined
     return true
   }
@@ -52,16 +70,17 @@ export function useOrderOnce<Created = CreatedOrder>(
   }
 
   async function order(send: () => Promise<Created>) {
-    if (await follow()) return true
+    // Read by now, it can't hold what is about to be ordered.
+    await find
+    if ((await follow()) || isLeft()) return true
     // As it is now: the page may change its numbers before anybody knows what became of them.
-    tap = { at: serverNow(), goods: goods().map(({ goods_name, num }) => ({ goods_name, num })) }
+    tap = { goods: goods().map(({ goods_name, num }) => ({ goods_name, num })) }
     try {
       tap.created = await send().catch(forget)
-      return await follow()
     } catch (reason) {
       if (!tap) throw reason
-      return follow()
     }
+    return (await follow()) || isLeft()
   }
 
   /** One thing after the other, and nothing more once the page was left. */
@@ -71,6 +90,11 @@ export function useOrderOnce<Created = CreatedOrder>(
     return running
   }
 
+  // Who doesn't wait for the answer is told how it stands.
+  onBeforeUnmount(async () => {
+    if (isCreating.value && isLeft() && tap && !tap.created && !(await follow())) alert.message(UNKNOWN)
+  })
+
   return {
     isCreating,
 
@@ -79,10 +103,10 @@ export function useOrderOnce<Created = CreatedOrder>(
       isCreating.value = true
       try {
         const hasLeft = await inTurn(() => order(send)).finally(() => (isCreating.value = false))
-        if (!hasLeft) alert.message('没有下单成功，请再试一次')
+        if (!hasLeft) alert.message(UNKNOWN)
       } catch (reason) {
         await refused?.(reason as ApiResponse)
-        endFailure(reason, '没有收到下单结果，请再试一次')
+        endFailure(reason, UNKNOWN)
       }
     },
 

@@ -1,9 +1,9 @@
 import { getWholeOrder, type CreatedOrder } from '@/api/orders'
-import { payRoute } from '@/api/payments'
+import { payRoute, type PayPage } from '@/api/payments'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
 import { chosenAddress } from '@/common/chosenAddress'
-import { backPage, replacePage } from '@/kit/pages'
+import { backOrHome, replacePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
 import { saysNo } from '@/rules/answers'
 import { useOrderOnce, type OrderOnce } from './useOrderOnce'
@@ -12,13 +12,14 @@ import { useQueuedOrder } from './useQueuedOrder'
 interface Options extends OrderOnce {
   /** The order is made later: its buyer stands in line. */
   isQueued?: boolean
-  /** What isn't paid now is paid once the group has closed. */
+  /** Ordered with a group; maybe paid only once that has closed. */
   isWithGroup?: boolean
+  isPaidLater?: () => boolean
   tongue_diagnosis_id?: string
   /** Said of an order of which nothing is left to pay. */
   done?: string
   /** Where the order is paid, and where one finds it afterwards. */
-  payPage?: (order: { order_id: number; ismain?: number }) => string
+  payPage?: (order: Pick<PayPage, 'order_id' | 'ismain' | 'part_id'>) => string
   listPage?: string
 }
 
@@ -26,6 +27,7 @@ interface Options extends OrderOnce {
 export function useOrdering({
   isQueued,
   isWithGroup,
+  isPaidLater = () => false,
   tongue_diagnosis_id,
   done = '操作成功',
   payPage = order => payRoute({ ...order, tongue_diagnosis_id }),
@@ -48,10 +50,10 @@ export function useOrdering({
       await here()
       if (queued) return replacePage(payPage({ order_id: queued }))
       await say('来慢一步，商品已被抢购一空')
-      return backPage()
+      return backOrHome()
     }
     await here()
-    if (saysNo(need_pay) && isWithGroup) {
+    if (isPaidLater()) {
       await getWholeOrder(order_id)
       await say('下单成功，请等待截团后付款', 3000)
       return replacePage(`${listPage}?order_id=${order_id}`)
@@ -60,7 +62,7 @@ export function useOrdering({
       await say(done)
       return replacePage(listPage)
     }
-    const order = main_order_id ? { order_id: main_order_id, ismain: 1 } : { order_id }
+    const order = main_order_id ? { order_id: main_order_id, ismain: 1, part_id: order_id } : { order_id }
     return replacePage(payPage(order))
   }
 

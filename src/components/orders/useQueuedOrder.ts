@@ -1,3 +1,4 @@
+import { onBeforeUnmount } from 'vue'
 import { getQueuedOrder } from '@/api/orders'
 import { alert } from '@/common/alert'
 import { useHere } from '@/composables/useHere'
@@ -7,7 +8,21 @@ const PAUSE = 2000
 /** Waits in line until an order exists; gives nothing when all was sold before. While the page is covered it rests. */
 export function useQueuedOrder() {
   const here = useHere()
+  let isWaiting = false
+
+  function endWait() {
+    isWaiting = false
+    alert.closeLoading()
+  }
+
+  onBeforeUnmount(() => {
+    if (!isWaiting) return
+    endWait()
+    alert.message('还在排队下单，请稍后到订单列表查看')
+  })
+
   return async (order_sn: string) => {
+    isWaiting = true
     alert.loading('排队下单中...')
     try {
       for (;;) {
@@ -18,7 +33,7 @@ export function useQueuedOrder() {
         await new Promise(resolve => setTimeout(resolve, PAUSE))
       }
     } finally {
-      alert.closeLoading()
+      if (isWaiting) endWait()
     }
   }
 }

@@ -3,44 +3,60 @@ import type { PayAnswer, PayRequest } from '@/api/payments'
 import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
 import { isFinal, isForUsers } from '@/common/call'
-import { device } from '@/kit/device'
+import { events } from '@/common/events'
 import { showLoading } from '@/kit/loading'
 import { onShow, pageStack, topPage, usePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
-import { hasNextStep, serviceOf, signedFields } from '@/rules/payments'
+import {
+  hasNextStep,
+  isPaidAtOnce,
+  paidState,
+  serviceOf,
+  signedFields,
+  type Heard,
+  type Recorded,
+} from '@/rules/payments'
 import { useStore } from '@/store'
+import { usePayService } from './usePayService'
 
 interface Road {
   send: (request: PayRequest) => Promise<PayAnswer>
-  /** Asked after a failure, since an answer may have got lost, and for who doesn't wait for it. */
-  isPaid?: (reason?: unknown) => Promise<boolean | undefined> | undefined
+  /** What the record of the thing says; nothing where it can't tell. Some things have none. */
+  isPaid?: () => Promise<boolean | undefined>
   /** Said of what is paid. */
   done?: () => string
-  /** Names what is paid to who reads of it where something else is ordered or paid. */
+  /** Names what is paid to who reads of it elsewhere. */
   name?: string
-  /** The server has said that it is paid, and the buyer has read it. */
+  /** It is paid, and the buyer has read it. */
   paid: () => void
-  /** It is paid, and the buyer has left before he read it. */
-  left?: () => void
-  /** The payment service has the money and tells the server itself. */
-  handedOver: () => void
-  /** Cancelled, or failed. */
+  /** The same, where the payment service has said so. */
+  handedOver?: () => void
+  /** The payment service has ended without a payment. */
   unpaid?: () => void
+  /** The server won't have it, and the buyer has read why. */
+  refused?: () => void
 }
 
+export const UNKNOWN = '没有收到付款结果，请稍后查看是否已付款'
+
+/** The server hears of a payment from the service, mostly at once: until then it would let him pay again. */
 const LOOKS = 5
 const BETWEEN_LOOKS = 1000
 const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 
 /**
  * Sends a payment and follows what the answer asks for: a picture to be scanned, a code from the card's bank, the phone's
- * own payment service. Only where none of these is to follow does an answer mean that it is paid. Whoever leaves the page
- * meanwhile is told how it stands, at once and when it has ended, and stays where he is. Where his login had run out, it
- * goes on after the next one.
+ * own payment service. How it ended `paidState` decides, from what was heard and what the record says; the buyer reads it
+ * - on the page, which then leads on;
+ * - behind another app once he is back;
+ * - elsewhere with the name of what was paid, and stays there. Whoever leaves is also told at once how it stands.
+ *
+ * Where his login had run out, it goes on after the next one.
  */
 export function usePayment({ send, isPaid, done = () => '支付成功', name = '上一笔订单', ...road }: Road) {
   const page = usePage()
   const here = useHere()
+  const askService = usePayService()
   const isPaying = ref(false)
   /** The picture that waits to be scanned. */
   const qrcode = ref('')
@@ -48,92 +64,103 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   const paygate_biz_sn = ref('')
   const bank_detail = shallowRef<PayCard>()
 
-  const isLeft = () => !pageStack.includes(page)
-
-  /** Where another order is shown, it would be taken for that one's. */
-  const named = (text: string) => (topPage()?.query.order_id === page.query.order_id ? text : name + text)
-
-  /** The server hears of it from the payment service, mostly at once: until then it would let him pay again. */
-  async function hearOfIt() {
-    const end = showLoading()
-    for (let tries = 0; tries < LOOKS && (await look()) === false; tries++) await pause(BETWEEN_LOOKS)
-    end()
+  /** Where another order is shown, or none, it would be taken for something else's. */
+  function named(text: string, elsewhere = text) {
+    const { order_id } = page.query
+    const isOwn = topPage() === page || (order_id && topPage()?.query.order_id === order_id)
+    return isOwn ? text : name + elsewhere
   }
 
-  async function hand(provider: 'wxpay' | 'alipay', sign: NonNullable<PayAnswer['sign']>) {
-    try {
-      await device().pay(provider, sign)
-    } catch (reason) {
-      const isCancelled = String((reason as Error)?.message).includes('cancel')
-      alert.message(isCancelled ? '取消支付' : '支付没有成功，请重新支付')
-      return road.unpaid?.()
-    }
-    await hearOfIt()
-    alert.success('操作成功')
-    road.handedOver()
+  /** Behind another app nobody would read what is said. */
+  const inSight = async () => void (page === topPage() && (await here()))
+
+  async function look(tries = 1): Promise<Recorded> {
+    if (!isPaid) return 'none'
+    const found = await isPaid().catch(() => undefined)
+    if (found === undefined) return 'unknown'
+    if (found || tries <= 1) return found ? 'paid' : 'unpaid'
+    await pause(BETWEEN_LOOKS)
+    return look(tries - 1)
   }
+
+  /** Two tries may both turn out to have paid, or one be heard of twice. */
+  let isTold = false
 
   /** A payment that ends elsewhere brings its own words, and what follows for who is still here. */
-  async function succeed(text = done(), paid = road.paid) {
+  async function succeed(text = done(), paid = road.paid, milliseconds = 2000) {
     if (isTold) return
-    // Behind another app nobody would read it.
-    if (page === topPage()) await here()
-    alert.success(named(text), 2000)
-    if (isLeft()) return road.left?.()
+    isTold = true
+    await inSight()
+    alert.success(named(text, done()), milliseconds)
+    // Another page in front may still offer it for payment.
+    if (page !== topPage()) events.emit('changeEnded', 0)
     await here()
     paid()
   }
 
-  /** Whether it is paid; nothing where nobody can say so. */
-  const look = async (reason?: unknown) => isPaid?.(reason)?.catch(() => undefined)
-  const UNKNOWN = '没有收到付款结果，请稍后查看是否已付款'
-
-  /** Whoever has left before the answer came has read that it is paid. */
-  let isTold = false
-
-  onBeforeUnmount(async () => {
-    if (!isPaying.value || !isLeft()) return
-    const isKnown = await look()
-    if (!isPaying.value) return
-    if (!isKnown) return alert.message(named(UNKNOWN))
-    await succeed()
-    isTold = true
-  })
-
-  /** Nothing stands for what turned out to be paid. */
-  async function ask(request: PayRequest) {
-    try {
-      return await send(request)
-    } catch (reason) {
-      if (isForUsers(reason)) throw reason
-      const found = await look(reason)
-      if (found) return undefined
-      if (!isFinal(reason)) alert.message(named(found === undefined ? UNKNOWN : '付款没有完成，请重新支付'))
-      throw reason
+  /** Says how it stands, and goes on where it is paid. What is heard late counts only then. */
+  async function conclude(heard: Heard, isLate = false) {
+    const end = page === topPage() ? showLoading() : undefined
+    const looks = heard === 'cancelled' || heard === 'silent' ? 1 : LOOKS
+    const state = paidState(heard, await look(looks))
+    end?.()
+    if (state === 'paid') await (heard === 'success' ? succeed('操作成功', road.handedOver, 3000) : succeed())
+    else if (!isLate) {
+      await inSight()
+      const unpaid = heard === 'cancelled' ? '取消支付' : '付款没有完成，请重新支付'
+      alert.message(named(state === 'unknown' ? UNKNOWN : unpaid))
     }
+    return state === 'paid'
   }
 
-  async function pay(request: PayRequest) {
+  async function hand(...payment: Parameters<typeof askService>) {
+    const { first, last } = askService(...payment)
+    const heard = await first
+    const isOver = await conclude(heard)
+    if (heard === 'silent') void last.then(late => conclude(late, true))
+    else if (!isOver) road.unpaid?.()
+  }
+
+  async function follow(type: string, answer: PayAnswer) {
+    const sign = signedFields(type, answer)
+    if (!answer.qrcode && !answer.bizResponseJson && !sign) {
+      if (isPaidAtOnce(type)) return succeed()
+      return conclude(hasNextStep(type) ? 'failed' : 'done')
+    }
+    await here()
+    if (answer.qrcode) qrcode.value = answer.qrcode
+    else if (answer.bizResponseJson) paygate_biz_sn.value = answer.bizResponseJson.paygateBizSn
+    else if (sign) await hand(answer.provider ?? serviceOf(type), sign)
+  }
+
+  /** One try: what is sent, what its answer leads to, and what it means when none comes. */
+  async function attempt<Answer>(ask: () => Promise<Answer>, goOn: (answer: Answer) => unknown, lost: Heard = 'lost') {
     if (isPaying.value) return
     isPaying.value = true
-    try {
-      const answer = await ask(request)
-      const sign = answer && signedFields(request.type, answer)
-      if (!answer?.qrcode && !answer?.bizResponseJson && !sign) {
-        if (answer && hasNextStep(request.type)) return void alert.message('支付没有成功，请重新支付')
-        return await succeed()
-      }
-      await here()
-      if (answer.qrcode) qrcode.value = answer.qrcode
-      else if (answer.bizResponseJson) paygate_biz_sn.value = answer.bizResponseJson.paygateBizSn
-      else if (sign) await hand(answer.provider ?? serviceOf(request.type), sign)
-    } catch (reason) {
-      // Of everything else the user has been told; he may choose another way.
-      waitForLogin(reason, () => pay(request))
-    } finally {
-      isPaying.value = false
-    }
+    isTold = false
+    await ask()
+      .then(goOn, async reason => {
+        if (isForUsers(reason)) return waitForLogin(reason, () => attempt(ask, goOn, lost))
+        if (!isFinal(reason)) return conclude(lost)
+        // An earlier try may have paid it, or somebody else.
+        if ((await look()) === 'paid') return succeed()
+        road.refused?.()
+      })
+      .finally(() => (isPaying.value = false))
   }
+
+  const pay = (request: PayRequest) =>
+    attempt(
+      () => send(request),
+      answer => follow(request.type, answer),
+      hasNextStep(request.type) ? 'failed' : 'lost',
+    )
+
+  onBeforeUnmount(async () => {
+    if (!isPaying.value || pageStack.includes(page)) return
+    if ((await look()) === 'paid') return succeed()
+    if (isPaying.value && !isTold) alert.message(named(UNKNOWN))
+  })
 
   let afterLogin: (() => unknown) | undefined
 
@@ -151,5 +178,5 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     if (useStore().login) goOn?.()
   })
 
-  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, look, succeed, waitForLogin }
+  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, attempt, look, succeed, named, waitForLogin }
 }

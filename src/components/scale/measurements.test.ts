@@ -2,66 +2,93 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { calculateBody } from '@/api/bodyData'
 import { getBodyProfile, saveScaleRecord, type BodyProfile, type ScaleHistory } from '@/api/scale'
 import { getReadings } from '@/api/scaleHistory'
+import { cache } from '@/common/cache'
 import { modals } from '@/kit/feedback'
 import type { ServiceIndicator } from '@/rules/bodyData'
 import { useStore } from '@/store'
 import { noPage } from '@/store/services'
-import { keepMeasurement, sendMeasurements, storeMeasurement, waitingMeasurements } from './measurements'
+import { getWeigher, keepMeasurement, storeMeasurement, type Measurement } from './measurements'
 
 vi.mock('@/api/scale')
 vi.mock('@/api/scaleHistory')
 vi.mock('@/api/bodyData', async original => ({ ...(await original<object>()), calculateBody: vi.fn() }))
 
-const logIn = (user_id: number) => {
-  useStore().GET_STATUS({ is_user: 1, user_id })
-  vi.mocked(getBodyProfile).mockResolvedValue({ id: user_id, sex: 2, age: 28, height: 165 } as BodyProfile)
+const save = vi.mocked(saveScaleRecord)
+const NO_ANSWER = { error_code: 'NO_ANSWER', error_msg: '' }
+
+const logIn = (user_id: number) => useStore().GET_STATUS({ is_user: 1, user_id })
+
+const at = (time: string) => vi.setSystemTime(`2026-05-${time}`)
+
+/** Somebody weighs so many kg. */
+const weigh = (kg: number, time = '04T07:30') => {
+  at(time)
+  return keepMeasurement({ weight: 100 * kg, resistance: 480 })
 }
 
+const store = async (measurement: Measurement) => storeMeasurement(measurement, await getWeigher())
+
+const waiting = () => (cache.get('measurements') || []).map(({ reading }: Measurement) => reading.weight / 100)
+
+const sent = () => save.mock.calls.map(([{ weight }]) => Number(weight))
+
+const serverHas = (...data: object[]) =>
+  vi.mocked(getReadings).mockResolvedValue({ ...noPage(), data: data as ScaleHistory[] })
+
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] })
   const kept = new Map<string, string>()
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => kept.get(key) ?? null,
     setItem: (key: string, value: string) => kept.set(key, value),
     removeItem: (key: string) => kept.delete(key),
   })
-  vi.mocked(calculateBody).mockResolvedValue([])
-  vi.mocked(getReadings).mockResolvedValue(noPage())
-  vi.mocked(saveScaleRecord).mockReset()
+  // The profile's number is not its person's.
+  vi.mocked(getBodyProfile).mockResolvedValue({ id: 900, sex: 2, age: 28, height: 165 } as BodyProfile)
+  vi.mocked(calculateBody).mockImplementation((_, { weightKg }) =>
+    Promise.resolve([{ bodyParamKey: 'ppWeightKg', currentValue: Number(weightKg) } as ServiceIndicator]),
+  )
+  serverHas()
+  save.mockReset().mockResolvedValue({ id: 7 } as ScaleHistory)
+  logIn(1)
 })
 afterEach(() => vi.useRealTimers())
 
-test('a measurement waits for its own person, and until the server has it', async () => {
-  const save = vi.mocked(saveScaleRecord)
-  logIn(1)
-  keepMeasurement({ weight: 6050, resistance: 480 })
-  const soon = Date.now() + 1
-
+test('a measurement goes to its own person alone, and once', async () => {
+  const measurement = weigh(60.5)
   logIn(2)
-  await sendMeasurements(soon)
-  expect(save).not.toHaveBeenCalled()
+  await expect(store(measurement)).rejects.toMatchObject({ error_msg: '这次测量是另一位用户的' })
+  expect([sent(), waiting()]).toEqual([[], [60.5]])
 
   logIn(1)
-  save.mockRejectedValueOnce({ error_msg: '' })
-  await sendMeasurements(soon)
-  expect(waitingMeasurements()).toHaveLength(1)
-  useStore().GET_STATUS({ is_user: 0 })
-  expect(waitingMeasurements()).toHaveLength(1)
-
-  logIn(1)
-  save.mockResolvedValue({ id: 7 } as ScaleHistory)
-  await Promise.all([sendMeasurements(soon), sendMeasurements(soon)])
-  expect(save).toHaveBeenCalledTimes(2)
-  expect(waitingMeasurements()).toEqual([])
+  expect(await Promise.all([store(measurement), store(measurement)])).toEqual([{ id: 7 }, { id: 7 }])
+  expect([sent(), waiting()]).toEqual([[60.5], []])
 })
 
-test('a measurement that the server has taken without a word about it is found in the history', async () => {
-  logIn(5)
-  vi.mocked(calculateBody).mockResolvedValue([{ bodyParamKey: 'ppWeightKg', currentValue: 58.7 } as ServiceIndicator])
-  vi.mocked(saveScaleRecord).mockResolvedValueOnce(undefined)
-  const stored = { id: 9, weight: '58.70', impedance: '480' } as ScaleHistory
-  vi.mocked(getReadings).mockResolvedValue({ ...noPage(), data: [stored] })
-  const measurement = keepMeasurement({ weight: 5870, resistance: 480 })
-  expect(await storeMeasurement(measurement, await getBodyProfile())).toBe(stored)
+test('who logs in for one that was taken while nobody was logged in gets all of them', async () => {
+  useStore().GET_STATUS({ is_user: 0, user_id: 0 })
+  const first = weigh(60.5, '04T07:31')
+  weigh(60.4, '04T07:32')
+  logIn(1)
+  await store(first)
+  expect([sent(), waiting()]).toEqual([[60.5, 60.4], []])
+})
+
+test('the first without an answer keeps back all after it, and none overtakes it', async () => {
+  weigh(60.5, '04T07:33')
+  weigh(60.4, '04T07:34')
+  const last = weigh(60.3, '04T07:35')
+  save.mockRejectedValueOnce(NO_ANSWER)
+  await expect(store(last)).rejects.toBe(NO_ANSWER)
+  expect([sent(), waiting()]).toEqual([[60.5], [60.5, 60.4, 60.3]])
+  await store(last)
+  expect([sent(), waiting()]).toEqual([[60.5, 60.5, 60.4, 60.3], []])
+})
+
+test('a server that only says that it has a measurement gets it once, and the result is what was sent', async () => {
+  save.mockResolvedValue(undefined)
+  expect(await store(weigh(58.7, '04T07:36'))).toEqual({ impedance: '480', weight: '58.7', weight_type: undefined })
+  expect([sent(), waiting()]).toEqual([[58.7], []])
 })
 
 test.each([
@@ -69,38 +96,31 @@ test.each([
   ['a gateway that is busy', { status: 429, error_msg: '' }, 1],
   ['a server in trouble', { status: 500, error_code: 'FAULT', error_msg: '' }, 1],
   ['a login that has ended', { status: 401, error_code: 'NO LOGIN', error_msg: '' }, 1],
-])('after %s %o the number of measurements that wait for another try is %d', async (_, refusal, waiting) => {
-  logIn(3)
-  keepMeasurement({ weight: 500, resistance: 480 })
-  vi.mocked(saveScaleRecord).mockRejectedValueOnce(refusal)
-  await sendMeasurements(Date.now() + 1)
-  expect(waitingMeasurements()).toHaveLength(waiting)
+])('after %s %o the number of measurements that wait for another try is %d', async (_, refusal, left) => {
+  save.mockRejectedValueOnce(refusal)
+  await expect(store(weigh(5))).rejects.toBe(refusal)
+  expect(waiting()).toHaveLength(left)
 })
 
-const at = (time: string) => vi.setSystemTime(`2026-05-${time}`)
+const ARRIVED = { weight: '58.70', impedance: '480' }
 
 test.each([
-  ['is there', '04T07:30', '05T07:30', true, undefined, 0],
-  ['is there since the same morning', '04T07:29', '04T07:31', true, undefined, 0],
-  ['can go out again on its day', '04T07:28', '04T22:00', false, undefined, 1],
-  ['was taken at midnight', '04T23:55', '05T00:01', false, undefined, 1],
-  ['is wanted for today', '04T07:31', '05T07:30', false, true, 1],
-  ['is not wanted any more', '04T07:32', '05T07:30', false, false, 0],
-])('a measurement whose answer got lost %s', async (_, taken, later, hasArrived, answer, sent) => {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  at(taken)
-  logIn(4)
-  vi.mocked(calculateBody).mockResolvedValue([{ bodyParamKey: 'ppWeightKg', currentValue: 58.7 } as ServiceIndicator])
-  keepMeasurement({ weight: 5870, resistance: 480 })
-  const save = vi.mocked(saveScaleRecord).mockRejectedValueOnce({ error_msg: '' })
-  await sendMeasurements()
+  ['is there', '04T07:30', '05T07:30', ARRIVED, undefined, 0],
+  ['is there, in a list without impedances', '04T07:30', '05T07:30', { weight: 58.7 }, undefined, 0],
+  ['is there since the same morning', '04T07:29', '04T07:31', ARRIVED, undefined, 0],
+  ['can go out again on its day', '04T07:28', '04T22:00', undefined, undefined, 1],
+  ['was taken at midnight', '04T23:55', '05T00:01', undefined, undefined, 1],
+  ['is wanted for today', '04T07:31', '05T07:30', undefined, true, 1],
+  ['is not wanted any more', '04T07:32', '05T07:30', undefined, false, 0],
+])('a measurement whose answer got lost %s', async (_, taken, later, arrived, answer, times) => {
+  const measurement = weigh(58.7, taken)
+  save.mockRejectedValueOnce(NO_ANSWER)
+  await expect(store(measurement)).rejects.toBe(NO_ANSWER)
 
   at(later)
-  save.mockClear().mockResolvedValue({ id: 8 } as ScaleHistory)
-  const others = { weight: '58.7', impedance: '490' }
-  const data = [others, ...(hasArrived ? [{ weight: '58.70', impedance: '480' }] : [])] as ScaleHistory[]
-  vi.mocked(getReadings).mockResolvedValue({ ...noPage(), data })
-  const end = sendMeasurements()
+  save.mockClear()
+  serverHas({ weight: '58.7', impedance: '490' }, ...(arrived ? [arrived] : []))
+  const end = store(measurement)
   if (answer !== undefined) {
     await vi.waitFor(() => expect(modals[0]?.options.content).toMatch(/^05月04日 07:3. 测得 117.40斤/))
     modals[0]!.answer(answer)
@@ -108,5 +128,36 @@ test.each([
   await end
   const { start_time, end_time } = vi.mocked(getReadings).mock.lastCall![1]!
   expect([start_time, end_time]).toEqual([+new Date('2026-05-04T00:00'), +new Date('2026-05-04T23:59:59')])
-  expect([save.mock.calls.length, waitingMeasurements(), modals.length]).toEqual([sent, [], 0])
+  expect([sent().length, waiting(), modals.length]).toEqual([times, [], 0])
+})
+
+test('the question about past days names only what has not arrived, and its yes counts for that day alone', async () => {
+  const first = weigh(58.7, '04T07:40')
+  save.mockRejectedValueOnce(NO_ANSWER)
+  await store(first).catch(() => undefined)
+  const last = weigh(58.5, '04T07:41')
+  save.mockRejectedValue(NO_ANSWER)
+  serverHas(ARRIVED)
+  for (const day of ['05', '06']) {
+    at(`${day}T07:30`)
+    const end = store(last)
+    await vi.waitFor(() => expect(modals[0]?.options.title).toBe('有一次测量没有保存'))
+    expect(modals[0]!.options.content).toMatch(/^05月04日 07:41 测得 117斤。/)
+    modals[0]!.answer(true)
+    await expect(end).rejects.toBe(NO_ANSWER)
+    // Nobody is asked twice on one day.
+    await expect(store(last)).rejects.toBe(NO_ANSWER)
+  }
+  expect(waiting()).toEqual([58.5])
+})
+
+test('an answer that somebody else gives to that question throws nothing away', async () => {
+  const measurement = weigh(58.7, '04T07:42')
+  at('05T07:30')
+  const end = store(measurement)
+  await vi.waitFor(() => expect(modals).toHaveLength(1))
+  logIn(2)
+  modals[0]!.answer(false)
+  await expect(end).rejects.toMatchObject({ error_msg: '请重新登录后再试' })
+  expect(waiting()).toEqual([58.7])
 })

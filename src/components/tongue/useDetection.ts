@@ -5,7 +5,7 @@ import { url } from '@/common/jumps'
 import { hasLogin } from '@/common/session'
 import { $config } from '@/config'
 import { showModal } from '@/kit/feedback'
-import { getStorageUserInfo, openMiniProgram } from '@/mixin/methods'
+import { knownUser, openMiniProgram } from '@/mixin/methods'
 
 const NOTICE = '温馨提示'
 
@@ -26,7 +26,7 @@ export async function startDetection() {
   }
   if (!count?.is_can_use) return alert.info({ title: NOTICE, content: '您暂无可用次数' })
   if (!(await showModal({ title: NOTICE, content: '是否前往Molvi减脂小程序进行检测' }))) return
-  const { id, username } = getStorageUserInfo()
+  const { id, username } = knownUser()
   const query = new URLSearchParams({
     user_id: String(id ?? ''),
     username: username || '游客',
