@@ -113,8 +113,7 @@ export default defineConfig(({ mode, isSsrBuild }) => ({
     vue(),
     Components({
       dirs: ['src/components', 'src/kit'],
-      // Each build writes it anew, and with that has the app beside the simulator built again.
-      dts: mode !== 'phone' && 'src/components.d.ts',
+      dts: 'src/components.d.ts',
       resolvers: [
         VantResolver(),
         IconsResolver({ prefix: 'icon', enabledCollections: ['solar', 'fluent-emoji-flat'] }),

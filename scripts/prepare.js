@@ -1,6 +1,6 @@
 // Plain Node.js: this runs before anything is installed.
 import { spawnSync } from 'node:child_process'
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -36,7 +36,11 @@ export function install() {
   run('npm', ['ci', '--no-audit', '--no-fund'])
 }
 
+/** Each build writes it itself. */
+const COMPONENT_TYPES = join('src', 'components.d.ts')
+
 function newest(path) {
+  if (path === COMPONENT_TYPES) return 0
   const entry = statSync(path)
   if (!entry.isDirectory()) return entry.mtimeMs
   return Math.max(entry.mtimeMs, ...readdirSync(path).map(name => newest(join(path, name))))
@@ -48,6 +52,9 @@ const SOURCES = ['src', 'server', 'public', 'index.html', 'vite.config.ts', 'pac
 export function build() {
   // Among the built files: a build by hand takes it away.
   const stamp = 'dist/app/.built'
+  // A new file in it would make the folder look changed.
+  if (!existsSync(COMPONENT_TYPES)) writeFileSync(COMPONENT_TYPES, '')
+  const began = new Date()
   const changed = Math.max(...SOURCES.filter(path => existsSync(path)).map(newest))
   if (existsSync(stamp) && statSync(stamp).mtimeMs > changed) return
   console.log('Building the app …')
@@ -55,4 +62,6 @@ export function build() {
   run(process.execPath, [vite, 'build', '--logLevel', 'warn'])
   run(process.execPath, [vite, 'build', '--logLevel', 'warn', '--ssr', 'server/main.ts', '--outDir', 'dist/server'])
   writeFileSync(stamp, '')
+  // What is saved while it builds is built the next time.
+  utimesSync(stamp, began, began)
 }

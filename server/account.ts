@@ -53,6 +53,25 @@ export function findByPhone(c: Call, phone: string) {
   return phone ? all.find(person => person.phone === phone) : undefined
 }
 
+/** Nobody has a phone for good that he hasn't proved to be his. */
+export function provenOwner(c: Call, phone: string) {
+  const person = findByPhone(c, phone)
+  return person?.is_phone_unproven ? undefined : person
+}
+
+/** Gives somebody the phone that got his code, also if another one has named it before. */
+export function givePhone(c: Call, person: Person, phone: string) {
+  const other = findByPhone(c, phone)
+  if (other) other.phone = ''
+  person.phone = phone
+  for (const one of [other, person]) delete one?.is_phone_unproven
+}
+
+export function provePhone(c: Call, person: Person, purpose: string, code: unknown, phone = person.phone) {
+  useCode(c, phone, purpose, text(code))
+  givePhone(c, person, phone)
+}
+
 const recordOf = (c: Call, person: Person) => ({
   ...ownRecord(person, state(c, people)),
   badge: [...badgesOf(c, person), ...(coachNamed(c, person.id)?.badge ?? [])],
@@ -129,6 +148,7 @@ account.post('/api/logins', async c => {
     useCode(c, phone, LOGIN, text(form.verification_code))
     const person = findByPhone(c, phone)
     if (!person) throw new Refusal('该手机号还没有注册')
+    givePhone(c, person, phone)
     return c.json(ok(logIn(c, person)))
   }
 
@@ -168,7 +188,7 @@ function drawCaptcha(digits: string) {
 
 account.post('/api/register/sms', async c => {
   const phone = text((await body<{ phone: string }>(c)).phone)
-  if (findByPhone(c, phone)) throw new Refusal('该手机号已经注册，请直接登录')
+  if (provenOwner(c, phone)) throw new Refusal('该手机号已经注册，请直接登录')
   sendCode(c, phone, REGISTRATION)
   return c.json(ok())
 })
@@ -179,7 +199,7 @@ account.post('/api/register/phones', async c => {
   const phone = text(form.phone)
   const username = text(form.username, 30).trim()
   const refuseKnown = () => {
-    if (findByPhone(c, phone)) throw new Refusal('该手机号已经注册，请直接登录')
+    if (provenOwner(c, phone)) throw new Refusal('该手机号已经注册，请直接登录')
   }
   refuseKnown()
   if (!username) throw new Refusal('请输入用户名')
@@ -207,6 +227,7 @@ account.post('/api/register/phones', async c => {
   // Who has only opened a page that a coach has shared doesn't name him by that.
   const isInvited = ['', '扫码注册绑定'].includes(text(form.share_from_link))
   if (inviter && isInvited) join(person, inviter)
+  givePhone(c, person, phone)
   all.push(person)
   logIn(c, person)
   return c.json(ok({ user_id: id }))
@@ -238,6 +259,7 @@ account.post('/api/user/register/forget/passwords', async c => {
   const person = findByPhone(c, phone)
   if (!person) throw new Refusal('该手机号还没有注册')
   const digest = useTicket(c, text(form.edit_password_token), phone, RESET, () => sentPassword(form.password))
+  givePhone(c, person, phone)
   person.password = await hashPassword(digest)
   logOutElsewhere(c, person, PASSWORD_CHANGED)
   // Whoever resets a password logs in with it next.
@@ -254,7 +276,7 @@ async function changePassword(c: Call) {
   const person = user(c)
   const form = await body<{ verification_code: string; password: string }>(c)
   const digest = sentPassword(form.password)
-  useCode(c, person.phone, CHANGE, text(form.verification_code))
+  provePhone(c, person, CHANGE, form.verification_code)
   person.password = await hashPassword(digest)
   logOutElsewhere(c, person, PASSWORD_CHANGED)
   return c.json(ok())

@@ -81,7 +81,7 @@ const goodsOf = (c: Call, { goods = [] }: StoredArticle) =>
       return { id, goods_info: { id, name, main_image, default_sku: { sale_price: default_sku.sale_price } } }
     })
 
-function whole(c: Call, article: StoredArticle): WholeArticle {
+function wholeArticle(c: Call, article: StoredArticle): WholeArticle {
   const { sound, film, topics = [], cover, isForUsers } = article
   const record = {
     ...articleCard(c, article),
@@ -119,7 +119,7 @@ function read(c: Call) {
   const sharer = from !== reader && state(c, people).some(({ id }) => id === from) ? from : 0
   const all = state(c, readings)
   all.push({ id: nextId(all), article_id: article.id, reader, sharer, at: Date.now() })
-  return c.json(ok(whole(c, article)))
+  return c.json(ok(wholeArticle(c, article)))
 }
 
 /** How many articles somebody has opened. */
@@ -172,7 +172,6 @@ articles.get('/api/article/promotions', c => {
 
 articles.get('/api/article/promotion/details', c => {
   const { article_id, order } = c.req.query()
-  const { id: sharer } = user(c)
   const all = state(c, people)
   const list = spread(c, 'reader', articleCalled(c, article_id).id)
     .sort((one, other) => {
@@ -181,10 +180,8 @@ articles.get('/api/article/promotion/details', c => {
     })
     .map(({ key, num, latest }): PromotionReader => {
       const reader = all.find(({ id }) => id === key)
-      const { username = '未登录的读者', headimg = '', phone = '', parent_user_id } = reader ?? {}
-      // Only of those whom one has brought here.
-      const shown = parent_user_id === sharer ? phone : maskPhone(phone)
-      return { id: key, user: { username, headimg, phone: shown }, created_at: latest, num }
+      const { username = '未登录的读者', headimg = '', phone = '' } = reader ?? {}
+      return { id: key, user: { username, headimg, phone: maskPhone(phone) }, created_at: latest, num }
     })
   return c.json(okList(paged(c, list)))
 })

@@ -1,7 +1,7 @@
 import type { Camp, CampRow, Ranked } from '../src/api/camps'
 import type { PayRequest } from '../src/api/payments'
 import { AUTHORS } from './content/authors'
-import { ATTENTION, HEALTH_NOTICE, REGULATION, REPLAYS, WELCOME } from './content/campTable'
+import { ATTENTION, healthNotice, REGULATION, REPLAYS, WELCOME } from './content/campTable'
 import { desk } from './desks'
 import { examFee } from './exams'
 import {
@@ -180,7 +180,7 @@ campSubject.get('/api/scale/activity/activitys/:id', c => {
     status: phaseOf(camp, own?.health_status === ACCEPTED),
     fee: camp.fee,
     question_id: HEALTH_QUESTIONNAIRE,
-    health_notice: HEALTH_NOTICE,
+    health_notice: healthNotice(camp.fee),
     regulation: REGULATION,
     attention_notice: ATTENTION,
     qr_code: pageCode(c, `/bodyFat/camp/activeDetail?id=${camp.id}`),

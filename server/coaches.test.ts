@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { COACH, md5, people, ZHOU } from './people'
+import { COACH, md5, people, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
 
 type Phone = Awaited<ReturnType<typeof phoneOf>>
@@ -44,4 +44,12 @@ test.each([
   expect(await coachOf(phone)).toBe(coach)
   expect(phone.server.world.get(people).at(-1)).toMatchObject({ parent_user_id: COACH })
   expect((await phone.get('/api/user/can-binds')).body.data.can_bind).toBe(Number(!coach))
+})
+
+test('a student reads how much weight his coach has helped to lose, the coach’s own page how much fat', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const own = (await phone.get('/api/scale/coach/one/coach/1?my_coach=1')).body.data
+  const page = (await phone.get(`/api/scale/coach/one/coach/${COACH}`)).body.data
+  expect(own.help_less_fat).toBe(page.help_less_weight)
+  expect(page.help_less_fat).toBeLessThan(page.help_less_weight)
 })

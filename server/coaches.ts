@@ -109,9 +109,10 @@ export const coaches = subject()
 coaches.get('/api/scale/coach/one/coach/:id', c => {
   const isOwn = c.req.query('my_coach') === '1'
   const record = coachNamed(c, isOwn ? visitor(c)?.coach_id : c.req.param('id'))
-  if (record) return c.json(ok(shown(c, record)))
-  if (isOwn) return c.json(ok())
-  throw new Refusal('没有找到这位督导')
+  if (!record && !isOwn) throw new Refusal('没有找到这位督导')
+  const coach = record && shown(c, record)
+  // To his students he shows in this field how much weight he has helped to lose.
+  return c.json(ok(coach && isOwn ? { ...coach, help_less_fat: coach.help_less_weight } : coach))
 })
 
 coaches.get('/api/scale/coach/coach', c => {

@@ -121,8 +121,8 @@ distribution.get('/api/agency/juniors', c => {
       id,
       username,
       headimg,
-      // Only of those who know each other.
-      phone: is_immediate ? phone : maskPhone(phone),
+      // Whoever opens a link comes to stand below its sharer, and may not know him.
+      phone: maskPhone(phone),
       level_id,
       apply_time: created_at,
       last_login_time,

@@ -3,7 +3,7 @@ import type { ExamFee, ExamQuestion, ExamResult, ExamSheet } from '../src/api/ex
 import type { PayRequest } from '../src/api/payments'
 import { appointCoach } from './coaches'
 import { desk } from './desks'
-import { TOPICS, type BankQuestion, type ExamTopic } from './content/examTable'
+import { FEE, TOPICS, type BankQuestion, type ExamTopic } from './content/examTable'
 import {
   body,
   entries,
@@ -37,7 +37,6 @@ function topicNamed(id: unknown) {
 
 const NUTRITIONIST = 2
 const HIGHEST_LEVEL = 5
-const FEE = 398_000
 
 interface FeeRecord {
   id: number

@@ -2,6 +2,8 @@ import type { AssistantMessage } from '../src/api/messages'
 import { DAY, dayOf, HOUR, okList, state, subject, user, type Call } from './frame'
 import type { Person } from './people'
 import { avatar } from './pictureAddress'
+import { finishedAt, plansOf } from './planProgress'
+import { PLAN_DAYS } from './plans'
 import { newsOf } from './readMarks'
 import { recordsOf, type StoredRecord } from './scale'
 import { BUSINESS_TIPS } from './content/businessTips'
@@ -30,21 +32,32 @@ function wordsAbout({ id, weight, created_at }: StoredRecord, before?: StoredRec
 const STEP = 5
 
 /** A message for each weigh-in, and one more, that stands out, for every five jin that are gone for the first time. */
-function companionMessages(c: Call, person: Person): AssistantMessage[] {
+function aboutWeighIns(c: Call, person: Person): AssistantMessage[] {
   const weighed = recordsOf(c, person)
   let steps = 0
-  return weighed
-    .flatMap((record, place) => {
-      const message = { type: 1, send_at: record.created_at, from_user_headimg: COMPANION_FACE }
-      const words = { ...message, id: record.id * 2, text: wordsAbout(record, weighed[place - 1]) }
-      const gone = Math.floor(jin(Number(weighed[0]!.weight) - Number(record.weight)) / STEP)
-      if (gone <= steps) return words
-      steps = gone
-      const text = `已经减掉${gone * STEP}斤了，每一斤都是你自己减下来的`
-      return [words, { ...message, id: record.id * 2 + 1, text, is_scale_activity: 1 }]
-    })
-    .reverse()
+  return weighed.flatMap((record, place) => {
+    const message = { type: 1, send_at: record.created_at, from_user_headimg: COMPANION_FACE }
+    const words = { ...message, id: record.id * 2, text: wordsAbout(record, weighed[place - 1]) }
+    const gone = Math.floor(jin(Number(weighed[0]!.weight) - Number(record.weight)) / STEP)
+    if (gone <= steps) return words
+    steps = gone
+    const text = `已经减掉${gone * STEP}斤了，每一斤都是你自己减下来的`
+    return [words, { ...message, id: record.id * 2 + 1, text, is_scale_activity: 1 }]
+  })
 }
+
+const PLAN_DONE = `${PLAN_DAYS}天的减脂方案完成了，辛苦啦！在“我的”里打开“减脂方案”，就能生成你的健康报告`
+
+function aboutPlans(c: Call, person: Person): AssistantMessage[] {
+  return plansOf(c, person).flatMap(plan => {
+    const send_at = finishedAt(c, person, plan)
+    // Weigh-ins have the ids above 0.
+    return send_at ? { id: -plan.id, type: 1, send_at, from_user_headimg: COMPANION_FACE, text: PLAN_DONE } : []
+  })
+}
+
+const companionMessages = (c: Call, person: Person) =>
+  [...aboutWeighIns(c, person), ...aboutPlans(c, person)].sort((one, other) => one.send_at - other.send_at).reverse()
 
 const tips = part('businessTips', (began): AssistantMessage[] =>
   BUSINESS_TIPS.map(({ hoursAgo, ...tip }, place) => ({

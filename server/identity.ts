@@ -1,13 +1,13 @@
 import type { PhoneProof, ProfileCompletion } from '../src/api/identity'
 import { findCoupon, giveCoupon } from './coupons'
 import { body, fingerprint, logOutElsewhere, ok, Refusal, subject, text, user, type Call, type Sent } from './frame'
-import { findByPhone, REGISTRATION, sentPassword } from './account'
+import { provenOwner, provePhone, REGISTRATION, sentPassword } from './account'
 import { inviterFor, join } from './distribution'
 import { provenProfile } from './messengerProfile'
 import { hashPassword } from './passwords'
 import type { LegalName, Person } from './people'
 import { regionName } from './regions'
-import { giveTicket, sendCode, useCode, useTicket, wasSent } from './sms'
+import { giveTicket, sendCode, useTicket, wasSent } from './sms'
 
 // What a person proves about himself: phone, pay password, legal name.
 
@@ -20,7 +20,7 @@ export const identity = subject()
 
 function freePhone(c: Call, value: unknown) {
   const phone = text(value)
-  const owner = findByPhone(c, phone)
+  const owner = provenOwner(c, phone)
   // So it is after a change whose answer got lost.
   if (owner && owner === user(c)) throw new Refusal('您的账号已经绑定这个手机号')
   if (owner) throw new Refusal('该手机号已被其他账号使用')
@@ -71,8 +71,7 @@ identity.post('/api/user/phones', async c => {
   if (isBound(c, form, BINDING)) return c.json(ok({ coupon_name: findCoupon(c, WELCOME).name }))
   const person = withoutPhone(c)
   const phone = freePhone(c, form.phone)
-  useCode(c, phone, BINDING, text(form.verification_code))
-  person.phone = phone
+  provePhone(c, person, BINDING, form.verification_code, phone)
   return c.json(ok({ coupon_name: giveCoupon(c, person.id, WELCOME) }))
 })
 
@@ -83,9 +82,9 @@ identity.post('/api/user/phone/sms', async c => {
 
 identity.post('/api/user/phone/verifysms', async c => {
   const form = await body<PhoneForm>(c)
-  const { phone } = ownerOf(c, form.phone)
-  useCode(c, phone, OLD_PHONE, text(form.verification_code))
-  return c.json(ok({ edit_phone_token: giveTicket(c, phone, OLD_PHONE) }))
+  const person = ownerOf(c, form.phone)
+  provePhone(c, person, OLD_PHONE, form.verification_code)
+  return c.json(ok({ edit_phone_token: giveTicket(c, person.phone, OLD_PHONE) }))
 })
 
 identity.post('/api/user/phone/new/sms', async c => {
@@ -99,10 +98,9 @@ identity.put('/api/user/phones', async c => {
   if (isBound(c, form, NEW_PHONE)) return c.json(ok({}))
   const person = user(c)
   const phone = freePhone(c, form.phone)
-  useTicket(c, text(form.edit_phone_token), person.phone, OLD_PHONE, () => {
-    useCode(c, phone, NEW_PHONE, text(form.verification_code))
-    person.phone = phone
-  })
+  useTicket(c, text(form.edit_phone_token), person.phone, OLD_PHONE, () =>
+    provePhone(c, person, NEW_PHONE, form.verification_code, phone),
+  )
   logOutElsewhere(c, person, '您绑定的手机号已更换，请重新登录')
   return c.json(ok({}))
 })
@@ -116,7 +114,7 @@ identity.put('/api/user/pay/passwords', async c => {
   const form = await body<PhoneForm & { pay_password: string }>(c)
   const person = ownerOf(c, form.phone)
   const digest = sentPassword(form.pay_password, '请输入支付密码')
-  useCode(c, person.phone, PAY_PASSWORD, text(form.verification_code))
+  provePhone(c, person, PAY_PASSWORD, form.verification_code)
   person.pay_password = await hashPassword(digest)
   return c.json(ok())
 })
@@ -179,8 +177,7 @@ identity.put(COMPLETION, async c => {
   if (form.phone && !isBound(c, form, REGISTRATION)) {
     withoutPhone(c)
     const phone = freePhone(c, form.phone)
-    useCode(c, phone, REGISTRATION, text(form.verification_code))
-    person.phone = phone
+    provePhone(c, person, REGISTRATION, form.verification_code, phone)
   }
   if (inviter) join(person, inviter)
   if (person.is_need_perfect_info) Object.assign(person, { username: nickName, headimg: avatarUrl })

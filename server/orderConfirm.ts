@@ -192,10 +192,11 @@ export function goodsOf(lines: Line[], gifts: Given[] = []): StoredOrder['goods'
   return [...bought, ...given]
 }
 
-/** Makes the consignee's phone the one that its owner logs in with, unless somebody has it already. */
+/** Makes the consignee's phone the one that the buyer logs in with, unless somebody has it already. */
 function bindPhone(c: Call, form: Sent<OrderRequest>, phone?: string) {
   const person = user(c)
-  if (phone && Number(form.is_bind_address_phone) === 1 && !person.phone && !findByPhone(c, phone)) person.phone = phone
+  if (!phone || Number(form.is_bind_address_phone) !== 1 || person.phone || findByPhone(c, phone)) return
+  Object.assign(person, { phone, is_phone_unproven: true })
 }
 
 /** What the buyer tells of himself, and what led him here. */

@@ -23,6 +23,8 @@ export interface Person {
   username: string
   headimg: string
   phone: string
+  /** He has only named his phone in an order: whoever gets a code there can make it his own. */
+  is_phone_unproven?: boolean
   /** Salted and hashed slowly; empty for somebody who only logs in by code. */
   password: string
   /** Kept in the same way. */
@@ -204,7 +206,7 @@ export function endClosedAccounts(all: Person[]) {
     delete person.legal_name
     delete person.order_name
     const left = { username: '已注销用户', role: '', headimg: avatar('bust-in-silhouette', 'mist') }
-    Object.assign(person, nothing, left, { closes_at: undefined })
+    Object.assign(person, nothing, left, { closes_at: undefined, is_phone_unproven: undefined })
   }
 }
 
@@ -219,6 +221,7 @@ export const ownRecord = (
     order_name: _order,
     closes_at: _end,
     level_before_orders: _before,
+    is_phone_unproven: _unproven,
     has_shop,
     role: _role,
     ...person

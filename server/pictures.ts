@@ -218,10 +218,21 @@ const LOGO = draw(
 /** Pictures that screens name by path. */
 const NAMED: Record<string, [emoji: string, width?: number, height?: number] | undefined> = {
   'body-round/score-icon.png': ['hundred-points', 240, 384],
-  'static/images/common/goods_advert.png': ['wrapped-gift', 590, 760],
-  'static/images/common/new_goods.png': ['watch', 590, 760],
   'static/images/common/headimg.png': ['bust-in-silhouette'],
   'static/images/common/shop_def_logo.png': ['convenience-store'],
+}
+
+/** What the home shows of the shop's goods before all else. */
+const OFFERS: Record<string, Parameters<typeof banner> | undefined> = {
+  'static/images/common/goods_advert.png': [
+    'wrapped-gift',
+    ['减脂入门套装', '秤、餐盒、水杯'],
+    '去看看',
+    '087f63-2fae8e',
+    590,
+    760,
+  ],
+  'static/images/common/new_goods.png': ['watch', ['新品上架', '运动手表'], '去看看', '5b4bb5-9486e8', 590, 760],
 }
 
 /** What stands in empty lists: one of the drawings, or an emoji on the same round ground. */
@@ -382,6 +393,7 @@ pictures.get('/files/tervana/*', c => {
   const path = c.req.path.replace(/^\/files\/tervana\/(minitapp\/images|miniappIcon)\//, '')
   const part = bodyPart(path)
   if (part) return svg(part)
+  if (OFFERS[path]) return svg(banner(...OFFERS[path]))
   if (EMPTY[path]) {
     const [what, width = 400, height = 400] = EMPTY[path]
     const scene = EMPTY_DRAWINGS[`../public/drawings/empty-${what}.svg`] ?? onGround(what)

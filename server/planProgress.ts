@@ -76,6 +76,13 @@ export function planState(c: Call, person: Person, plan: StoredPlan) {
   return day === AFTER && !isWhole ? RUNNING : FINISHED
 }
 
+/** When a plan came to its end: with the last weigh-in and night, or else once the day for them was over. */
+export function finishedAt(c: Call, person: Person, plan: StoredPlan) {
+  if (planState(c, person, plan) !== FINISHED) return undefined
+  const last = readingsOf(c, person, plan).find(({ created_at }) => dayNumber(plan, created_at) === AFTER)
+  return last && isSlept(c, person, plan, PLAN_DAYS) ? last.created_at : plan.end_at + DAY
+}
+
 export const plansOf = (c: Call, { id }: Person) => state(c, plans).filter(({ user_id }) => user_id === id)
 
 /** Where the plan can still be changed by what one does today. */
@@ -341,7 +348,6 @@ export function planDetail(c: Call, person: Person, plan: StoredPlan): PlanDetai
     chosen.map(day => ({ x: day.midnight, y: rounded(value(day)) }))
 
   const data: PlanData = {
-    id: plan.id,
     today: Math.max(1, Math.min(AFTER, dayNumber(plan))),
     scale_fat_reduction_plan_start_at: plan.start_at,
     ...numbers,

@@ -16,6 +16,7 @@ async function planner() {
     ...phone,
     summary: async () => (await phone.get('/api/scale/top/information')).body.data.scale_fat_reduction_plan_arr,
     daysLater: (days: number) => phone.post('/simulator/clock', { days }),
+    lastMessage: async () => (await phone.get('/api/query-companion-assistant-history-message')).body.list[0].text,
     weigh: (weight: string) => phone.post('/api/scale/historys', { impedance: '480', weight, fat: '30' }),
     sleepUntil: (wake_time: number) =>
       phone.post('/api/scale/sleep/record/preserve', {
@@ -57,7 +58,9 @@ test('a plan needs an order that is good for one, begins at midnight and ends wi
   })
   await phone.weigh('57.5')
   expect(await detail()).toMatchObject({ today: 21, fat_reduction_weight: 2.5, body_fat_reduce: 0.75 })
+  expect(await phone.lastMessage()).not.toMatch('方案完成了')
   await phone.sleepUntil(Date.now())
+  expect(await phone.lastMessage()).toMatch('方案完成了')
   expect((await phone.summary()).status).toBe('no_goods')
   expect((await phone.get(`${PLAN}/check/order?order_sn=${RECEIPT}`)).body.error_msg).toMatch('已经创建过')
   const { list } = (await phone.get(`${PLAN}/list?status=2`)).body
@@ -68,8 +71,10 @@ test('a plan that nobody closes is over when its last morning has passed; a stop
   const phone = await planner()
   await phone.post(`${PLAN}/create`, { order_sn: RECEIPT })
   const id = (await phone.summary()).scale_fat_reduction_plan_id
+  expect(await phone.lastMessage()).not.toMatch('方案完成了')
   await phone.daysLater(22)
   expect((await phone.get(`${PLAN}/stop?id=${id}`)).status).toBe(400)
+  expect(await phone.lastMessage()).toMatch('方案完成了')
   await phone.daysLater(8)
   expect((await phone.get(`${PLAN}/stop?id=${id}`)).status).toBe(200)
   await phone.daysLater(30)

@@ -134,7 +134,7 @@ function tellOf(c: Call, order: StoredOrder, { supplier_id, created_at }: Stored
     c,
     supplier_id,
     '客户的订单等您供货',
-    `${nameOf({ goods: bought(order) })}，请在${until}前到“我的”里的“分销订单”处理`,
+    `${nameOf({ goods: bought(order) })}，请在${until}前打开“我的”里的“分销订单”，在“分销订单”一栏确认供货`,
   )
 }
 

@@ -173,3 +173,27 @@ test('a plan is shown as far as the server tells of it', async ({ app }) => {
   await expect(page.getByText('数据为空')).toBeVisible()
   await expect(page.getByRole('heading', { name: '今日运动' })).toBeVisible()
 })
+
+test('a running plan lists its days in turn, one that was stopped tells them by their dates', async ({ app }) => {
+  const { page } = app
+  await app.as('周代理')
+  // It was made in the morning of a Monday; its days begin at midnight.
+  const scale_fat_reduction_plan_start_at = Date.parse('2026-12-21T10:00+08:00')
+  const meal_sport_all_list = ['粥', '面', '饭'].map((name, place) => ({
+    record_time: Date.parse('2026-12-21T00:00+08:00') + place * 86_400_000,
+    meal_sport_list: [{ type: 1, list: [{ name }] }],
+  }))
+  const answer = {
+    error_msg: 'ok',
+    data: { today: 2, scale_fat_reduction_plan_start_at },
+    list: { meal_sport_all_list },
+  }
+  await page.route('**/plan/detail/1', route => route.fulfill({ json: answer }))
+  const menu = page.getByRole('heading', { name: '今日食谱' }).locator('..')
+  await app.open('/subPackages/fat-plan/detail', { id: '1' })
+  await expect(menu).toContainText('面')
+  await app.open('/subPackages/fat-plan/detailStop', { id: '1' })
+  await expect(menu).toContainText('饭')
+  await button(app, '第1天').click()
+  await expect(menu).toContainText('面')
+})

@@ -158,3 +158,14 @@ test('a poster is drawn from a list of things, at its own size', async ({ app })
     middle.forEach((value, place) => expect(Math.abs(value - wanted[place]!)).toBeLessThan(6))
   }
 })
+
+test('the way back stays above a poster that is longer than the phone', async ({ app }) => {
+  const { page } = app
+  await page.setViewportSize({ width: 360, height: 520 })
+  await app.as('小满')
+  await app.open('/health/sharePoster/template/new-data')
+  await page.getByText('肥胖等级').hover()
+  await page.mouse.wheel(0, 600)
+  await expect(page.getByText('肥胖等级')).not.toBeInViewport()
+  await expect(page.getByRole('button', { name: '返回' })).toBeInViewport()
+})

@@ -3,12 +3,12 @@ import { drawing, picture } from '../pictureAddress'
 const thing = (emoji: string, ground: 'mint' | 'peach' | 'sky', words: string) =>
   `<figure><img src="${picture(emoji, ground, [200, 160])}" alt="" width="200" height="160"><figcaption>${words}</figcaption></figure>`
 
-export const HEALTH_NOTICE = `<h3>报名前请确认</h3>
+export const healthNotice = (fee: number) => `<h3>报名前请确认</h3>
 <p>1. 体脂营由营养师和体脂督导带队，为期21天，每天需要在App里上秤和记录三餐。</p>
 <p>2. 以下人群不适合参加：BMI≤18.5；孕期、哺乳期；12周岁以下或70周岁以上；正在接受癌症、精神性疾病、厌食症或贪食症治疗。</p>
 <p>3. 报名需要先填写身体信息和健康问卷，营养师会在1个工作日内审核。审核未通过，费用退回到您的余额。</p>
 <h3>关于费用</h3>
-<p>费用包含21天的食谱、每日答疑和一次复盘，不含食材和产品。开营后中途退出，费用不退。</p>`
+<p>${fee / 100}元，包含21天的食谱、每日答疑和一次复盘，不含食材和产品。开营后中途退出，费用不退。</p>`
 
 export const REGULATION = `<h3>每天三件事</h3>
 <div>${thing('body-fat-scale', 'mint', '早上空腹上秤')}${thing('bento-box', 'peach', '照食谱吃三餐')}${thing('person-walking-light', 'sky', '动满30分钟')}</div>

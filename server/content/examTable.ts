@@ -227,6 +227,9 @@ export interface ExamTopic {
   pass_mark: number
 }
 
+/** What a coach-to-be pays, in fen. */
+export const FEE = 398_000
+
 const notice = (paper: string, minutes: number, pass_mark: number, more: string) =>
   `<h3>考试内容</h3><p>${paper}，每题分数相同，满分100分，${pass_mark}分通过。</p>
    <h3>考试时间</h3><p>${minutes}分钟，从看到试卷的那一刻算起。时间一到，系统自动交卷。</p>
@@ -247,7 +250,8 @@ export const TOPICS: ExamTopic[] = [
   {
     id: 2,
     title: '营养师考试',
-    content: notice('单选8题、多选5题、问答2题', 25, 80, '<li>考试费只付一次，补考不再收费。</li>'),
+    content: `<h3>通过后成为体脂督导</h3><p>特约经销商可以报考，考试费${FEE / 100}元，先从教育基金里扣。</p>
+      ${notice('单选8题、多选5题、问答2题', 25, 80, '<li>考试费只付一次，补考不再收费。</li>')}`,
     bank: numbered(PROFESSIONAL, 100),
     paper: { 1: 8, 2: 5, 3: 2 },
     answer_time: 1500,

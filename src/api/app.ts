@@ -1,3 +1,4 @@
+import { alert } from '@/common/alert'
 import { answerOf, call } from '@/common/call'
 import { uploadFile } from '@/common/request'
 import type { User } from '@/store'
@@ -118,9 +119,9 @@ export interface AttachedFile {
   url: string
 }
 
-/** Uploads one file as a picker gave it; a refusal is shown to the user. */
+/** Uploads one file as a picker gave it; the user has read it when that fails. */
 export const upload = (filePath: string, upload_type: UploadType, isLoading = true) =>
-  answerOf<{ data: UploadedFile }>(callbacks =>
+  answerOf<{ data?: UploadedFile }>(callbacks =>
     uploadFile({
       url: '/api/wechat/miniapp/uploads',
       filePath,
@@ -128,4 +129,9 @@ export const upload = (filePath: string, upload_type: UploadType, isLoading = tr
       isLoading,
       ...callbacks,
     }),
-  ).then(answer => answer.data)
+  ).then(({ data }) => {
+    if (data) return data
+    const error_msg = '上传没有成功，请再试一次'
+    alert.error(error_msg)
+    throw { error_msg }
+  })

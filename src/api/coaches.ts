@@ -16,7 +16,7 @@ export interface Coach {
   badge?: { style: string }[]
   less_weight_name?: string
   help_user_num?: number
-  /** Fat and weight that his students have lost, in kg. */
+  /** Fat and weight that his students have lost, in kg. One's own coach has the weight in both. */
   help_less_fat?: number
   help_less_weight?: number
   /** Stars for his service. */

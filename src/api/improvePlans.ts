@@ -38,13 +38,13 @@ export interface ImproveTask {
   goods_list: LinkedGoods[]
 }
 
-/** What a plan that runs asks for today. */
+/** What a plan that runs asks for today. Servers may name the task alone. */
 export interface CurrentTask {
   task_id: number
-  plan_name: string
-  day_num: number
-  title: string
-  status: number
+  plan_name?: string
+  day_num?: number
+  title?: string
+  status?: number
 }
 
 export const getPlanTargets = () =>
@@ -71,6 +71,6 @@ export const clockTask = (task_id: string) => call('POST', '/api/ai/task/clock',
 
 /** The tasks of the plans that somebody follows. */
 export const getPlanTasks = () =>
-  call<{ list?: CurrentTask[] }>('GET', '/api/ai/plan/current/list', undefined, { quiet: true }).then(
-    answer => answer.list ?? [],
+  call<{ list?: CurrentTask[] }>('GET', '/api/ai/plan/current/list', undefined, { quiet: true }).then(({ list = [] }) =>
+    list.filter(({ task_id }) => task_id),
   )

@@ -1,7 +1,7 @@
 import { call } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
-import { whole, type ShopOrder } from './orders'
+import { wholeOrder, type ShopOrder } from './orders'
 
 // Orders as those see them who fetch them, hand them over, or have brought the buyer here.
 
@@ -59,7 +59,7 @@ export interface PromotedOrder extends SoldOrder {
 
 /** The goods stand under another name here. */
 const viewed = <View extends Omit<OrderView, 'user'>>(order: View): View =>
-  whole({ ...order, goods: (order.order_goods ?? []).map(line => ({ ...line, sale_price: line.goods_price })) })
+  wholeOrder({ ...order, goods: (order.order_goods ?? []).map(line => ({ ...line, sale_price: line.goods_price })) })
 
 /** The buyer asks for his own order, the keeper for one at his point. */
 export const getPickUpOrder = (id: string, isBuyer: boolean) =>

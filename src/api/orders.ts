@@ -309,7 +309,7 @@ export interface ShopOrder {
 }
 
 /** Lists that hold nothing may be missing. */
-export const whole = <Order extends ShopOrder>(order: Order): Order =>
+export const wholeOrder = <Order extends ShopOrder>(order: Order): Order =>
   completed<ShopOrder>(order, { goods: [], order_goods: [], expresses: [], full_gift_activity_info: [] }) as Order
 
 export const getOrders = (
@@ -317,7 +317,7 @@ export const getOrders = (
   options?: CallOptions,
 ) =>
   call<{ list: PagedList<ShopOrder> }>('GET', '/api/shop/orders', query, options).then(
-    ({ list = noPage() }) => list && { ...list, data: list.data.map(whole) },
+    ({ list = noPage() }) => list && { ...list, data: list.data.map(wholeOrder) },
   )
 
 /** Those of the shop, or of another kind, to find one among them. */
@@ -326,7 +326,7 @@ export const getNewestOrders = (type?: number) =>
 
 export const getOrder = (id: string | number, isAgency = false) =>
   call<{ data: ShopOrder }>('GET', `/api/${isAgency ? 'agency' : 'shop'}/orders/${id}`).then(
-    ({ data }) => data && whole(data),
+    ({ data }) => data && wholeOrder(data),
   )
 
 /** An order, or a main order that groups several. */

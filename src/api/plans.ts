@@ -74,7 +74,6 @@ export type HealthAnalysis = Record<Precent, number> & {
 export type PlanReading = ScaleHistory | ''
 
 export interface PlanData {
-  id: number
   today: number
   /** In milliseconds, here and below. */
   scale_fat_reduction_plan_start_at: number
@@ -164,7 +163,7 @@ export const getSharedPlan = (id: string, ticket?: string) =>
     withLists,
   )
 
-export const addFeeling = (content: string, fat_reduction_plan_id: number) =>
+export const addFeeling = (content: string, fat_reduction_plan_id: string) =>
   call('POST', `${PLAN}/today/feel`, { content, fat_reduction_plan_id }, saving)
 
 export const changeFeeling = (id: number, content: string) =>
@@ -173,8 +172,8 @@ export const changeFeeling = (id: number, content: string) =>
 export const deleteFeeling = (id: number) => call('DELETE', `${PLAN}/today/feel/${id}`, undefined, saving)
 
 /** 1 the photo from before, 2 the one from after. */
-export const savePlanPhoto = (img_use_type: 1 | 2, image: number, id: number) =>
+export const savePlanPhoto = (img_use_type: 1 | 2, image: number, id: string) =>
   call('POST', `${PLAN}/upload/image`, { img_use_type, image, id }, saving)
 
-export const publishPlan = (id: number | string) =>
-  call('POST', `${PLAN}/same/fat/article`, { id: Number(id), type: 2 }, { isLoading: true })
+export const publishPlan = (id: string) =>
+  call('POST', `${PLAN}/same/fat/article`, { id, type: 2 }, { isLoading: true })

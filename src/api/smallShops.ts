@@ -31,7 +31,7 @@ export interface ShopApplication extends ShopForm {
 export const getApplication = () =>
   call<{ data?: ShopApplication | null }>('GET', '/api/shop/user/store/verify').then(({ data }) => data ?? null)
 
-export const applyForShop = (form: Partial<ShopForm>) =>
+export const applyForShop = (form: Partial<ShopApplication>) =>
   call('POST', '/api/shop/user/apply/store', form, { isLoading: true })
 
 // Who comes and buys

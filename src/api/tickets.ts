@@ -88,6 +88,7 @@ export interface OwnTicket {
   price: number
 }
 
+/** `status` 1 all of them, 2 those whose sign-up is open, 3 those that are over. */
 export const getOwnTickets = (status: number, page: number) =>
   call<{ list: PagedList<OwnTicket> }>('GET', '/api/agency/activity/ticket', { page, status }).then(
     ({ list = noPage() }) => list,

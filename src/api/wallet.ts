@@ -159,7 +159,7 @@ export const signPayCard = (form: Partial<PayCardForm>) =>
   }).then(({ data }) => data.request_no)
 
 export const confirmPayCard = (
-  form: Partial<PayCardForm> & { user_id?: number; request_no: string; code: string; bank_phone: string },
+  form: PayCardForm & { user_id?: number; request_no: string; code: string; bank_phone: string },
 ) =>
   call<{ data: { id: number; protocol_no: string } }>('POST', '/api/yse/protocol/sign/confirm', form, {
     isLoading: true,

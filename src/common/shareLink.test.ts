@@ -34,7 +34,15 @@ test('only a scanned code with a sharer counts as one, and is known as one in a 
 })
 
 test('a link says who shared it, never who logs in', () => {
-  const proofs = { openid: 'o', session_key: 's', password: 'p', verification_code: '1', locked_verification_code: '2' }
-  globalData.launchParams = { ...proofs, share_from: '7', activity: '3' }
+  const codes = { verification_code: '1', locked_verification_code: '2' }
+  globalData.launchParams = {
+    ...codes,
+    user_id: '1',
+    openid: 'o',
+    session_key: 's',
+    password: 'p',
+    share_from: '7',
+    activity: '3',
+  }
   expect(paramsForLogin()).toEqual({ share_from: '7', activity: '3' })
 })

@@ -38,7 +38,7 @@ export function readLaunchParams(query: Query, launchScene?: number) {
 }
 
 /** Proofs of who somebody is come from himself, never from a link. */
-const PROOFS = ['openid', 'session_key', 'password', 'verification_code', 'locked_verification_code']
+const PROOFS = ['user_id', 'openid', 'session_key', 'password', 'verification_code', 'locked_verification_code']
 
 /** What of the launch goes along with a login or registration. */
 export const paramsForLogin = () =>

@@ -7,6 +7,7 @@ export class StreamRefusal extends Error {
   constructor(
     message: string,
     readonly status: number,
+    readonly error_code?: string,
   ) {
     super(message)
   }
@@ -55,8 +56,9 @@ export async function* events(url: string, { headers, data, abort }: StreamReque
       ),
     )
     if (!answer.ok || !answer.body) {
-      const refusal = (await inTime(answer.json()).catch(() => undefined)) as { error_msg?: string } | undefined
-      throw new StreamRefusal(refusal?.error_msg ?? '', answer.status)
+      const refusal = (await inTime(answer.json()).catch(() => undefined)) as
+        Partial<Record<'error_code' | 'error_msg', string>> | undefined
+      throw new StreamRefusal(refusal?.error_msg ?? '', answer.status, refusal?.error_code)
     }
     const reader = answer.body
       .pipeThrough(new TextDecoderStream())

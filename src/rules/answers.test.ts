@@ -57,6 +57,13 @@ const NEVER_DIGITS = new RegExp(
   'i',
 )
 
+const WHAT_TO_DO = `These fields of src/api don't arrive as their types say. One that is typed as a text:
+- people write it, or it is a sign such as a code: the last word of its name belongs into TEXTS (src/rules/answers.ts);
+- it never consists of digits alone: that word belongs into NEVER_DIGITS (above this test);
+- else it is a figure, and its type is number.
+One that is typed as a number ends with a word of TEXTS: make that word there narrower, so that it leaves this name out.
+`
+
 test('a field is what its type says, however a server writes it', () => {
   const sources = readdirSync('src/api').map(name => readFileSync(`src/api/${name}`, 'utf8'))
   const types = new Map<string, Set<string>>()
@@ -67,7 +74,7 @@ test('a field is what its type says, however a server writes it', () => {
     [666, '666'].every(written => typeof tidyAnswer({ [name]: written })[name] === type)
   // Those that two subjects type differently may be either.
   const wrong = [...types].filter(([name, [type, other]]) => !other && !fits(name, type))
-  expect(wrong).toEqual([])
+  expect(wrong, WHAT_TO_DO).toEqual([])
 })
 
 test('files that a server names by their path alone lie with it, however deep they stand', () => {
@@ -77,6 +84,10 @@ test('files that a server names by their path alone lie with it, however deep th
     goods_data: JSON.stringify([{ goods_image: `${server}/files/c.svg` }]),
     link: '/shop/goods?id=2',
     logo: 'https://cdn.example.com/files/d.svg',
+    // What goes back to the server stays as it came.
+    video: '/files/e.mp4',
+    domain_video: `${server}/files/e.mp4`,
+    fat_reduction_before_short_img: '/files/f.jpg',
   })
   const text = JSON.stringify(answer(''))
   const server = 'https://api.example.com'

@@ -7,7 +7,7 @@ const TEXTS = new RegExp(
     'name|name_array|title|text|desc|content|context|comment|answer|remarks?|reason|cause|cause_many|message|msg',
     'tips|label|author|consignee|address|(^|_)size|unit',
     'phone|mobile|account|password|code|cvv|key|uuid|version|ticket|(^|edit_.+_)token|idcard|bankcard|sn|no',
-    '(card|express)_num|(chat|conversation|transaction)_id',
+    '(card|express)_num|(chat|conversation|transaction)_id|short_img',
   ].join('|')})$`,
   'i',
 )
@@ -37,7 +37,15 @@ export const parseAnswer = (text: string) => tidyAnswer(JSON.parse(text))
 
 /** Completes the files that a server names by their path alone: they lie with it, not where the app came from. */
 export const completeFiles = (answer: string, server: string) =>
-  answer.replace(/(["'(])(\\*\/files\\*\/)/g, `$1${server}$2`)
+  answer.replace(/(["'(])(\\*\/files\\*\/)/g, (found, quote: string, path: string, place: number) =>
+    isReference(answer, place) ? found : quote + server + path,
+  )
+
+/** Whether a file's address stands beside this text, which goes back to the server as it came. */
+function isReference(answer: string, place: number) {
+  const name = /(\w+)\\*"\s*:\s*\\*$/.exec(answer.slice(Math.max(0, place - 60), place))?.[1]
+  return name !== undefined && (name.endsWith('_short_img') || answer.includes(`domain_${name}`))
+}
 
 /** Whether a flag says no. One that isn't there says nothing. */
 export const saysNo = (flag?: boolean | number) => flag !== undefined && !flag

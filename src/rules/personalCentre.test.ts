@@ -27,6 +27,7 @@ test('an entry leads to a page, a web page, or nowhere', () => {
   const link = 'https://www.example.com/?a=1&b=2'
   expect(itemRoute({ link, skip_type: 4 })).toBe(`/pages/webview/webview?url=${encodeURIComponent(link)}`)
   expect([itemRoute({ link: '/a', skip_type: 16 }), itemRoute({})]).toEqual(['', ''])
+  for (const skip_type of [4, 16]) expect(itemRoute({ type: 2, link: '/shop', skip_type })).toBe('/shop')
 })
 
 test('orders stand in the order of their states, with how many there are', () => {

@@ -32,8 +32,9 @@ export function itemsFor(items: CentreItem[], user: Partial<User>) {
 const WEB_PAGE = 4
 const NOWHERE = 16
 
-/** Where an entry leads; empty when it leads nowhere. */
-export function itemRoute({ link, skip_type }: Pick<CentreItem, 'skip_type'> & { link?: string }) {
+/** Where an entry leads; empty when it leads nowhere. The small shop is always a page of the app. */
+export function itemRoute({ type, link = '', skip_type }: Partial<CentreItem>) {
+  if (type === SMALL_SHOP) return link
   if (!link || skip_type === NOWHERE) return ''
   return skip_type === WEB_PAGE ? `/pages/webview/webview?url=${encodeURIComponent(link)}` : link
 }

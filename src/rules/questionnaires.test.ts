@@ -8,6 +8,7 @@ import {
   freshQuestions,
   missingAnswer,
   sheetEntries,
+  sheetText,
 } from './questionnaires'
 import { chosenOptions, emptyAnswer, quizEntry, quizObstacle, totalScore } from './questionnaireAnswers'
 
@@ -45,6 +46,8 @@ test('what is missing is asked for in the words of its kind, hidden questions ar
   questions[3]!.myAnswer = [7, 8]
   expect(missingAnswer(questions)).toBe('')
   expect(sheetEntries(questions).at(-1)).toEqual({ id: 4, upload_id: '7,8' })
+  questions[3]!.myAnswerContent = ['/a.png', '/b.png']
+  expect(JSON.parse(sheetText(questions)).at(-1)).toMatchObject({ myAnswer: '7,8', myAnswerContent: '/a.png,/b.png' })
 })
 
 test('a draft is there again, also one whose lists were joined; answers bring their followers', () => {

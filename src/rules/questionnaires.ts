@@ -112,6 +112,16 @@ export const sheetEntries = (questions: FormQuestion[]): SheetEntry[] =>
       return { id, option: [myAnswer].flat() }
     })
 
+/** The form as a text beside the sheet: there a photo question's lists are joined. */
+export const sheetText = (questions: FormQuestion[]) =>
+  JSON.stringify(
+    questions.map(question =>
+      question.type === KIND.photos
+        ? { ...question, myAnswer: String(question.myAnswer), myAnswerContent: String(question.myAnswerContent) }
+        : question,
+    ),
+  )
+
 /** The band that a score falls into; where two touch, the earlier one. */
 export const bandOf = (bands: ScoreBand[], score: number) =>
   bands.find(({ start_score = 0, end_score = Infinity }) => start_score <= score && score <= end_score)

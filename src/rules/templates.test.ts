@@ -51,6 +51,11 @@ test.each([
   expect(takeApart(JSON.stringify([null, module])).list[0]!.data).toMatchObject(expected)
 })
 
+test('the code of a module’s source goes back as it came', () => {
+  const { list } = takeApart(JSON.stringify([null, { ...module('goods', 'goods_group', ['3']), dataType: '2' }]))
+  expect(refreshRequest(list)).toEqual([{ uuid: 'goods', type: '2', ids: '3' }])
+})
+
 test('records of which only the id is known are drawn once the server has told the rest', () => {
   const list = [module('news', 'multiline', [7, 8]), module('pictures', 'swiper', [1])]
   list[0]!.data.content[1].title = '多喝水'

@@ -34,11 +34,14 @@ const withoutNulls = (_key: string, value: unknown) =>
 
 /** Takes a template apart into the page's own parts and the modules that are drawn in order. */
 export function takeApart(content: string) {
-  const parsed: unknown = tidyAnswer(JSON.parse(content, withoutNulls))
+  const written = JSON.parse(content, withoutNulls)
+  const parsed: unknown = tidyAnswer(written)
   if (!Array.isArray(parsed)) throw new Error('模板内容不是列表')
   const modules = (parsed as TemplateModule[]).map((module, position) => ({
     ...module,
     key: module.key ?? `module-${position}`,
+    // It goes back to the server as it came.
+    dataType: written[position].dataType,
     data: completed(module.data, module.moduleName),
     list: module.list?.map(button => ({ ...button, data: completed(button.data, module.moduleName) })),
   }))

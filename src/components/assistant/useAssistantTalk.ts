@@ -7,6 +7,7 @@ import {
   type LinkedGoods,
 } from '@/api/assistant'
 import { cache } from '@/common/cache'
+import { isTold } from '@/common/call'
 import { BrokenStream, StreamRefusal } from '@/kit/eventStream'
 import { showToast } from '@/kit/feedback'
 import { parseAnswer } from '@/rules/answers'
@@ -166,7 +167,7 @@ export function useAssistantTalk(loginEnded: (question?: string) => void) {
       if (!isMine()) return
       console.error('答案中断了：', error)
       interrupt(answer, error)
-      if (error instanceof StreamRefusal && error.status === 401) {
+      if (error instanceof StreamRefusal && (error.status === 401 || isTold(error))) {
         loginEnded('content' in question ? question.content : '')
       }
     }
