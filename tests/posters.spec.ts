@@ -92,6 +92,8 @@ test('friends are there without an invitation, and without its pictures there is
   await expect(save).toHaveCount(0)
   await page.getByRole('tab', { name: '小程序码' }).click()
   await expect(save).toBeVisible()
+  await page.getByRole('tab', { name: '我的好友' }).click()
+  await expect(save).toHaveCount(0)
 })
 
 test('two weigh-ins become a poster that a friend gets', async ({ app }) => {
