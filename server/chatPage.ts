@@ -34,13 +34,16 @@ function bubbles(said: ChatMessage[], me: Person, friend: Person, after = 0) {
 }
 
 const STYLES = `
+  body { display: flex; flex-direction: column; box-sizing: border-box; min-height: 100vh; padding-bottom: 0; }
+  form { position: sticky; bottom: 0; display: flex; flex-wrap: wrap; gap: 10px; margin: auto -16px 0; padding: 10px 16px; background: #fff; }
   article { display: flex; flex-wrap: wrap; gap: 10px; align-items: flex-start; margin-bottom: 14px; }
   article.mine { flex-direction: row-reverse; }
   article img { width: 40px; height: 40px; border-radius: 50%; }
   article p { max-width: calc(100% - 100px); margin: 0; padding: 8px 14px; white-space: pre-wrap; }
   article.mine p { margin: 0; color: #fff; background: #087f63; }
   time { width: 100%; margin: 6px 0 0; }
-  aside { position: fixed; right: 0; bottom: 72px; left: 0; color: #b42318; font-size: 13px; text-align: center; }
+  aside { width: 100%; color: #b42318; font-size: 13px; text-align: center; }
+  aside:has(output:empty) { display: none; }
   aside .login { display: none; margin: 8px auto 0; }
   aside.guest .login { display: block; }
   main:not(:empty) + .empty { display: none; }
@@ -129,8 +132,8 @@ chatPage.get(PATH, c => {
       <h1>${friend.username}</h1>
       <div>打个招呼吧</div>
     </div>
-    <aside><output></output>${loginButton}</aside>
     <form>
+      <aside><output></output>${loginButton}</aside>
       <input
         name="text"
         aria-label="消息"

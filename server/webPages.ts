@@ -22,13 +22,12 @@ export const page = (c: Call, title: string, content: unknown) =>
   )
 
 const STYLES = `
-  body { margin: 0; padding: 16px 16px 88px; color: #1f2937; background: #f5f5f5; font: 15px/1.6 system-ui, sans-serif; word-break: keep-all; overflow-wrap: anywhere; }
+  body { margin: 0; padding: 16px; color: #1f2937; background: #f5f5f5; font: 15px/1.6 system-ui, sans-serif; word-break: keep-all; overflow-wrap: anywhere; }
   p { width: fit-content; max-width: 78%; margin: 0 0 12px; padding: 8px 14px; border-radius: 16px; background: #fff; }
   p.mine { margin-left: auto; color: #fff; background: #087f63; }
   time { display: block; margin: 0 0 6px; color: #6b7280; font-size: 12px; text-align: center; }
   h1 { margin: 96px 0 8px; font-size: 20px; text-align: center; }
   h1 + div { color: #6b7280; text-align: center; }
-  form { position: fixed; right: 0; bottom: 0; left: 0; display: flex; gap: 10px; padding: 10px 16px; background: #fff; }
   input { flex: 1; min-width: 0; height: 44px; padding: 0 16px; border: 0; border-radius: 22px; background: #f5f5f5; font-size: 16px; }
   button { height: 44px; padding: 0 20px; border: 0; border-radius: 22px; color: #fff; background: #087f63; font: inherit; font-weight: 600; }
 `
