@@ -349,3 +349,19 @@ test('a page that one taps early comes before the files that nobody has asked fo
   await expect(page).toHaveURL(/discount_goods$/)
   await expect.poll(tabs).not.toEqual([])
 })
+
+test('a tab that is chosen when no picture comes any more has its icon, and the person a face', async ({
+  app,
+  page,
+}) => {
+  await app.as('小满')
+  await app.open('/')
+  await app.readNotice()
+  const tab = page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '我的' })
+  const icons = tab.locator('img')
+  await expect(icons.nth(1)).toHaveJSProperty('complete', true)
+  await page.route('**/files/**', route => route.abort())
+  await tab.click()
+  await expect(icons.filter({ visible: true })).not.toHaveJSProperty('naturalWidth', 0)
+  await expect(page.locator('.person-face svg')).toBeVisible()
+})
