@@ -56,19 +56,21 @@ async function look(app: App, poster: Locator, part: Locator) {
 test('an invitation goes into the album as a whole picture whose code leads to the app', async ({ app }) => {
   const { page } = app
   await app.as('小满')
-  // Without the face it is whole all the same, without the code it isn't.
+  // Without the face it is whole all the same, without its picture or the code it isn't.
   await page.route('**/files/art/woman-light.svg*', route => route.abort())
-  await page.route('**/files/code.svg*', route => route.abort())
+  await page.route('**/files/code.svg*', route => route.abort(), { times: 1 })
+  await page.route('**/files/poster/together.svg', route => route.abort())
   await app.open('/subPackages/qrcode/qrcode', { current: '1' })
+  await page.getByRole('button', { name: '重试' }).click()
   const save = page.getByRole('button', { name: '保存到相册' })
   await save.click()
   await expect(page.getByText('海报没有生成，请再试一次')).toBeVisible()
-  await page.unroute('**/files/code.svg*')
+  await page.unroute('**/files/poster/together.svg')
   await save.click()
   await page.getByRole('button', { name: '仅在使用中允许' }).click()
   await expect(page.getByText('海报已保存到相册')).toBeVisible()
   const { width, height, data, at } = await lastPicture(app)
-  expect(width).toBeGreaterThan(800)
+  expect(width).toBe(1125)
   expect(jsQR(data, width, height)?.data).toContain('iv_code=10086')
   // The poster's own ground, and not the empty page.
   expect(at(20, 20)[2]).toBeLessThan(150)

@@ -1,8 +1,8 @@
 import { urlToBase64 } from './pictures'
 
 const LONGEST = 20_000
-/** A poster is looked at on other phones, too. */
-const DENSITY = 3
+/** In pixels, however small it stands here: a poster is looked at on other phones, too. */
+const WIDTH = 1125
 
 /** A picture as it will be drawn. Rejects when it can't be had, or is none. */
 async function drawable(address: string) {
@@ -33,7 +33,7 @@ export async function capture(node: HTMLElement) {
     await document.fonts.ready
     const pictures = await picturesIn(node)
     return domToBlob(node, {
-      scale: DENSITY,
+      scale: WIDTH / node.offsetWidth,
       type: 'image/png',
       fetchFn: async address => pictures.get(address) ?? false,
     })
