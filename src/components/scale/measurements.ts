@@ -29,6 +29,7 @@ import { globalData } from '@/store/globalData'
  * | -------------------------------- | ------------------------------------------------------------------------- |
  * | somebody was logged in           | it is his: no other login sends it                                        |
  * | nobody was                       | whoever logs in on the result page of one gets all of them                |
+ * | they are still nobody's later on | once their day has passed, they go with the next weigh-in                 |
  * | several wait                     | they go one after the other, the earliest first                           |
  * | one has to go on waiting         | so do all after it, and the result page says why                          |
  * | an answer got lost               | the history tells whether it has arrived, before anything is sent again   |
@@ -65,7 +66,7 @@ const drop = ({ id }: Measurement) =>
   )
 
 /** What the phone still has of a measurement. */
-export const findMeasurement = ({ id }: Measurement) => kept().find(one => one.id === id)
+export const findMeasurement = ({ id }: Pick<Measurement, 'id'>) => kept().find(one => one.id === id)
 
 /** Known before the server has said anything in this run. */
 const person = () => Number(useStore().status.user_id || cache.get('user_id')) || 0
@@ -74,18 +75,13 @@ const measurementsOf = (user_id: number) => kept().filter(one => one.user_id ===
 
 export function keepMeasurement({ deviceModel, ...reading }: ScaleReading & { deviceModel?: ScaleModel }) {
   const measurement: Measurement = { id: serverNow(), user_id: person(), reading, deviceModel }
-  cache.set(KEY, [...kept(), measurement])
+  cache.set(KEY, [...kept().filter(one => one.user_id || !isPast(one)), measurement])
   return measurement
 }
 
-/**
- * What the result is about: the measurement just taken, or after a restart the last that the server lacks. While nobody
- * is logged in, the next login tells whether its person is back.
- */
-export function latestMeasurement(): Measurement | undefined {
-  const user_id = person()
-  const { measurement = kept().findLast(one => !user_id || !one.user_id || one.user_id === user_id) } =
-    globalData.lastData
+/** What a result page is about: the measurement just taken, or after a restart the same one while the server lacks it. */
+export function takeMeasurement(id: number): Measurement | undefined {
+  const { measurement = findMeasurement({ id }) } = globalData.lastData
   globalData.lastData = {}
   return measurement
 }
