@@ -89,17 +89,26 @@ export const filesLoading = shallowRef(0)
 /** A page didn't open: its file hasn't come, which the user has been told, or he has gone back meanwhile. */
 export class PageFailure extends Error {}
 
+/** Gives up the page file that is on its way. There is only one, since moves wait for one another. */
+let stopWaiting = () => {}
+
 /** Fetches a file without which a page can't open. One that didn't come is fetched anew the next time. */
 async function fetchFile<File>(route: string, load: () => Promise<File>) {
   filesLoading.value++
   let timer: ReturnType<typeof setTimeout>
-  const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(`页面文件没有到：${route}`)), LONGEST_LOAD)
+  let isWanted = true
+  const noFile = new Promise<never>((_, reject) => {
+    const giveUp = () => reject(new Error(`页面文件没有到：${route}`))
+    timer = setTimeout(giveUp, LONGEST_LOAD)
+    stopWaiting = () => {
+      isWanted = false
+      giveUp()
+    }
   })
   try {
-    return await Promise.race([load(), tooLate])
+    return await Promise.race([load(), noFile])
   } catch (cause) {
-    showToast({ title: '页面没有打开，请检查网络后再试' })
+    if (isWanted) showToast({ title: '页面没有打开，请检查网络后再试' })
     throw new PageFailure(`页面没有打开：${route}`, { cause })
   } finally {
     clearTimeout(timer!)
@@ -442,6 +451,7 @@ async function restart(address: string) {
 /** Ends every page at once, with its questions and what was about to open; then the entry page takes their place. */
 export function startOver() {
   opening.clear()
+  stopWaiting()
   modals.length = 0
   actionSheet.value = undefined
   for (const page of pageStack) page.end()
