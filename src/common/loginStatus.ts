@@ -3,6 +3,7 @@ import { pageStack, startOver } from '@/kit/pages'
 import { useStore, type LoginStatus } from '@/store'
 import { globalData, personData } from '@/store/globalData'
 import { cache } from './cache'
+import { dropParkedChanges } from './parkedCalls'
 import { forgetCalls } from './retryQueue'
 
 /** The login status as the server last told it to `session`, which asks again where it needs to. */
@@ -27,6 +28,7 @@ const isOther = (one?: number, another?: number) => Boolean(one && another && on
 export function endPagesOfOthers({ is_user, user_id }: LoginStatus) {
   if (!is_user || !pageStack.some(({ owner }) => isOther(owner, user_id))) return
   forgetCalls()
+  dropParkedChanges()
   startOver().catch(error => console.error('首页没有打开：', error))
   // Also what they leave behind as they end, such as honours that nobody has seen.
   void nextTick(() => Object.assign(globalData, personData()))
