@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { pageStack, startOver } from '@/kit/pages'
+import { isOther, pageStack, startOver } from '@/kit/pages'
 import { useStore, type LoginStatus } from '@/store'
 import { globalData, personData } from '@/store/globalData'
 import { cache } from './cache'
@@ -8,6 +8,9 @@ import { forgetCalls } from './retryQueue'
 
 /** The login status as the server last told it to `session`, which asks again where it needs to. */
 export const lastStatus = { record: {} as LoginStatus, needSync: true }
+
+/** Also before the server has said anything in this run; 0 for a guest. */
+export const knownUserId = () => Number(useStore().status.user_id || cache.get('user_id')) || 0
 
 /** A login has ended: by the server's word, or since the next one begins. */
 export function endLogin() {
@@ -18,8 +21,6 @@ export function endLogin() {
   store.forgetUser()
   store.GET_STATUS({ is_user: 0, user_id: 0 })
 }
-
-const isOther = (one?: number, another?: number) => Boolean(one && another && one !== another)
 
 /**
  * What somebody else has left open would go on in the name of who is logged in now, with what was typed there: it ends,

@@ -327,11 +327,14 @@ async function newPage(address: string, key?: number, owner = appPages.user()) {
   return new Page(address, source, key, owner)
 }
 
+/** Whether two ids are those of two people; 0 is nobody's. */
+export const isOther = (one?: number, another?: number) => Boolean(one && another && one !== another)
+
 /** The pages that a history entry holds: those still open as they are, the others to be drawn anew. */
 async function pagesOf(state: HistoryState | null) {
   const user = appPages.user()
   // Somebody else's aren't drawn anew in the name of who is logged in now.
-  if (user && state?.stack.some(({ owner }) => owner && owner !== user)) return [await newPage(`/${entryRoute}`)]
+  if (state?.stack.some(({ owner }) => isOther(owner, user))) return [await newPage(`/${entryRoute}`)]
   const pages: Page[] = []
   for (const { key, address, owner } of state?.stack ?? []) {
     const open = pageStack.find(page => page.key === key)
