@@ -304,6 +304,23 @@ test('a flash sale gives each person his share, and no more', async ({ app }) =>
   await expect(page.getByText('请到订单列表付款或取消')).toBeVisible()
 })
 
+test('a flash sale’s order that has parts asks the record of one of them whether it is paid', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await page.route('**/api/seckill/orders/*', async route => {
+    const { data } = await (await route.fetch()).json()
+    await route.fulfill({ json: { error_msg: 'ok', data: { main_order_id: data.order_id, order_id: 901 } } })
+  })
+  const flash = { seckill_id: '1', is_seckill: 'true', goods_id: '5', goods_sku_id: '501', num: '1' }
+  await app.open('/order/confirm/seckill_goods', flash)
+  await button(app, '立即支付').click()
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  await page.route('**/api/shop/order/pay', route => route.fulfill({ json: { error_msg: 'ok' } }))
+  const asked = page.waitForRequest('**/api/shop/orders/*')
+  await button(app, '确认支付').click()
+  expect((await asked).url()).toMatch(/901$/)
+})
+
 const CONFIRM = '/order/confirm/goods'
 const SHARE = { seckill_id: '1', goods_id: '5', goods_sku_id: '501', num: '2' }
 

@@ -153,6 +153,30 @@ test('an order that a friend has paid meanwhile has neither expired nor anything
   await expect(page.getByText('当前订单已过期')).toHaveCount(0)
 })
 
+test('an order whose time runs out while it is being paid closes only its pay page', async ({ app }) => {
+  const { page } = app
+  await page.route('**/api/shop/order/pay?*', async route => {
+    const { data } = await (await route.fetch()).json()
+    data.order.valid_time = Date.now() / 1000 + 4
+    await route.fulfill({ json: { error_msg: 'ok', data } })
+  })
+  await app.as('小满')
+  await app.open('/order/list', { status: '0' })
+  await page.locator('.order-card').click()
+  await page.getByRole('region', { name: '订单详情' }).getByRole('button', { name: '立即支付' }).click()
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  const isOver = page.getByText('00:00:00').waitFor()
+  await page.route('**/api/shop/order/pay*', async route => {
+    await isOver
+    await route.fulfill({ status: 400, json: { error_code: 'OVER', error_msg: '订单已关闭' } })
+  })
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await expect(page.getByText('当前订单已过期')).toBeVisible()
+  await page.waitForTimeout(1000)
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page).toHaveURL(/order\/detail$/)
+})
+
 const order = { timeStamp: '1', nonceStr: 'n', package: 'p', signType: 'RSA', paySign: 's', orderNo: 'A&1' }
 const param = encodeURIComponent(JSON.stringify(order))
 

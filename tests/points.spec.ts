@@ -131,6 +131,12 @@ test('what was paid of an order comes back when its time runs out, and the page 
   await weChat.click()
   await button('确认使用').click()
   await page.getByRole('textbox', { name: '本次支付' }).fill('500')
+  // Without a network he reads once that nobody knows how it stands.
+  await page.context().setOffline(true)
+  await button('确认支付').click()
+  await expect(page.getByText('没有收到付款结果')).toBeVisible()
+  await expect(page.getByRole('alertdialog')).toHaveCount(0)
+  await page.context().setOffline(false)
   await button('确认支付').click()
   await button('付款成功').first().click()
   await expect(page.getByText('还需支付：￥799.00')).toBeVisible()

@@ -40,8 +40,8 @@ interface Road {
 export const UNKNOWN = '没有收到付款结果，请稍后查看是否已付款'
 
 /** The server hears of a payment from the service, mostly at once: until then it would let him pay again. */
-const LOOKS = 5
-const BETWEEN_LOOKS = 1000
+const TRIES = 5
+const BETWEEN_TRIES = 1000
 const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 
 /**
@@ -79,7 +79,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     const found = await isPaid().catch(() => undefined)
     if (found === undefined) return 'unknown'
     if (found || tries <= 1) return found ? 'paid' : 'unpaid'
-    await pause(BETWEEN_LOOKS)
+    await pause(BETWEEN_TRIES)
     return look(tries - 1)
   }
 
@@ -101,8 +101,8 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   /** Says how it stands, and goes on where it is paid. What is heard late counts only then. */
   async function conclude(heard: Heard, isLate = false) {
     const end = page === topPage() ? showLoading() : undefined
-    const looks = heard === 'cancelled' || heard === 'silent' ? 1 : LOOKS
-    const state = paidState(heard, await look(looks))
+    const tries = ['cancelled', 'silent', 'unopened'].includes(heard) ? 1 : TRIES
+    const state = paidState(heard, await look(tries))
     end?.()
     if (state === 'paid') await (heard === 'success' ? succeed('操作成功', road.handedOver, 3000) : succeed())
     else if (!isLate) {
@@ -125,7 +125,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     const sign = signedFields(type, answer)
     if (!answer.qrcode && !answer.bizResponseJson && !sign) {
       if (isPaidAtOnce(type)) return succeed()
-      return conclude(hasNextStep(type) ? 'failed' : 'done')
+      return conclude(hasNextStep(type) ? 'unopened' : 'done')
     }
     await here()
     if (answer.qrcode) qrcode.value = answer.qrcode
@@ -153,7 +153,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     attempt(
       () => send(request),
       answer => follow(request.type, answer),
-      hasNextStep(request.type) ? 'failed' : 'lost',
+      hasNextStep(request.type) ? 'unopened' : 'lost',
     )
 
   onBeforeUnmount(async () => {
