@@ -360,6 +360,15 @@ test('who doesn’t wait for an order that may still come is sent to the list', 
   await expect(page.getByText('没有收到下单结果，请稍后到订单列表查看')).toBeVisible()
 })
 
+test('an order doesn’t wait for a list that never comes', async ({ app }) => {
+  const { page } = app
+  await app.as('周代理')
+  await page.route('**/api/shop/orders?*', () => undefined)
+  await app.open('/order/confirm/goods', { goods_id: '1', num: '1' })
+  await button(app, '立即支付').click()
+  await expect(button(app, '确认支付')).toBeVisible()
+})
+
 test('who comes too late to a flash sale by a link is led home', async ({ app }) => {
   const { page } = app
   await app.as('小满')

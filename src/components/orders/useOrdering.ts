@@ -3,6 +3,7 @@ import { payRoute, type PayPage } from '@/api/payments'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
 import { chosenAddress } from '@/common/chosenAddress'
+import { pause } from '@/common/pause'
 import { backOrHome, replacePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
 import { saysNo } from '@/rules/answers'
@@ -40,7 +41,7 @@ export function useOrdering({
   /** Leaves time to read what is said last on this page. */
   async function say(text: string, milliseconds = 1000) {
     alert.message(text)
-    await new Promise(resolve => setTimeout(resolve, milliseconds))
+    await pause(milliseconds)
     await here()
   }
 
