@@ -247,4 +247,10 @@ test('a web page of ours has the app pay and shows what came of it; other pages 
   await page.getByRole('button', { name: '取消', exact: true }).click()
   await expect(page.frameLocator('iframe').getByText('订单 A&1')).toBeVisible()
   await expect(page.frameLocator('iframe').getByRole('heading', { name: '支付没有完成' })).toBeVisible()
+  // Nobody has to wait for a payment service that says nothing.
+  await page.clock.install()
+  await openAfter('http://localhost')
+  await expect(page.getByText('正在支付...')).toBeVisible()
+  await page.clock.runFor(10_000)
+  await expect(page.getByRole('button', { name: '不等了，返回' })).toBeVisible()
 })
