@@ -177,9 +177,6 @@ test('an order whose time runs out while it is being paid closes only its pay pa
   await expect(page).toHaveURL(/order\/detail$/)
 })
 
-const order = { timeStamp: '1', nonceStr: 'n', package: 'p', signType: 'RSA', paySign: 's', orderNo: 'A&1' }
-const param = encodeURIComponent(JSON.stringify(order))
-
 test('an order says how it stands on each return, and after a cancellation without an answer', async ({ app }) => {
   const { page } = app
   await app.as('小满')
@@ -230,6 +227,9 @@ test('a card that is refused after one has gone back names what it was to pay', 
   refuse()
   await expect(page.getByRole('alertdialog', { name: '充值' })).toContainText('验证码错误')
 })
+
+const order = { timeStamp: '1', nonceStr: 'n', package: 'p', signType: 'RSA', paySign: 's', orderNo: 'A&1' }
+const param = encodeURIComponent(JSON.stringify(order))
 
 test('a web page of ours has the app pay and shows what came of it; other pages have nothing paid', async ({ app }) => {
   const { page } = app

@@ -332,11 +332,8 @@ export const getOrder = (id: string | number, isAgency = false) =>
 /** An order, or a main order that groups several. */
 export type OrderKey = { order_id: string | number } | { main_order_id: string | number }
 
-/** All that was bought at once with an order, itself among them. */
-export const getWholeOrder = (order_id: number) =>
-  call<{ data: ShopOrder; list?: ShopOrder[] }>('GET', '/api/shop/master/orders', { order_id }).then(
-    ({ data, list }) => list ?? [data],
-  )
+/** Fails where the server doesn't have such an order. */
+export const checkOrder = (order_id: number) => call('GET', '/api/shop/master/orders', { order_id })
 
 export const cancelOrder = (id: number) => call('PUT', `/api/shop/order/cancels/${id}`, {}, { isLoading: true })
 

@@ -1,7 +1,7 @@
 import { getNewestOrders, type CreatedOrder, type ShopOrder } from '@/api/orders'
 import { canPay, countedGoods, isClosed, type GoodsCount } from '@/rules/orders'
 
-/** The order of these goods that was made since some moment; nothing where none turned up. */
+/** The order of these goods among those that weren't there before; nothing where there is none. */
 export type FindOrder = (goods: GoodsCount[]) => Promise<CreatedOrder | undefined>
 
 /** Remembers what a list holds. What it gives reads the list again, for what has come since. */

@@ -18,7 +18,7 @@ export interface OrderOnce {
   /** Remembers which orders there are, to find the next one beside them. */
   finder?: () => Promise<FindOrder>
   /** What the page is called where the buyer finds it himself. */
-  list?: string
+  listName?: string
 }
 
 /** Who has tapped doesn't wait longer for a list that only helps when an answer gets lost. */
@@ -32,7 +32,7 @@ const PATIENCE = 2000
  */
 export function useOrderOnce<Created = CreatedOrder>(
   leave: (created: Created | CreatedOrder) => Promise<unknown>,
-  { goods = () => [], type, finder = () => orderFinder(type?.()), list = '订单列表' }: OrderOnce,
+  { goods = () => [], type, finder = () => orderFinder(type?.()), listName = '订单列表' }: OrderOnce,
 ) {
   const page = usePage()
   const isLeft = () => !pageStack.includes(page)
@@ -47,7 +47,7 @@ export function useOrderOnce<Created = CreatedOrder>(
     if (!tap && !isCreating.value) withoutLoginPage(() => (find = finder().catch(() => undefined)))
   })
 
-  const UNKNOWN = `没有收到下单结果，请稍后到${list}查看`
+  const UNKNOWN = `没有收到下单结果，请稍后到${listName}查看`
 
   /** Whether the order of the last tap is there: then the page that pays it has opened. */
   async function follow() {

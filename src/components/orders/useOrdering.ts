@@ -1,4 +1,4 @@
-import { getWholeOrder, type CreatedOrder } from '@/api/orders'
+import { checkOrder, type CreatedOrder } from '@/api/orders'
 import { payRoute, type PayPage } from '@/api/payments'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
@@ -13,8 +13,9 @@ import { useQueuedOrder } from './useQueuedOrder'
 interface Options extends OrderOnce {
   /** The order is made later: its buyer stands in line. */
   isQueued?: boolean
-  /** Ordered with a group; maybe paid only once that has closed. */
+  /** Ordered with a group. */
   isWithGroup?: boolean
+  /** It is paid only once its group has closed. */
   isPaidLater?: () => boolean
   tongue_diagnosis_id?: string
   /** Said of an order of which nothing is left to pay. */
@@ -55,7 +56,8 @@ export function useOrdering({
     }
     await here()
     if (isPaidLater()) {
-      await getWholeOrder(order_id)
+      // No pay page follows that would show whether the order is there.
+      await checkOrder(order_id)
       await say('下单成功，请等待截团后付款', 3000)
       return replacePage(`${listPage}?order_id=${order_id}`)
     }

@@ -64,11 +64,11 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   const paygate_biz_sn = ref('')
   const bank_detail = shallowRef<PayCard>()
 
-  /** Where another order is shown, or none, it would be taken for something else's. */
-  function named(text: string, elsewhere = text) {
+  /** Begins what is said where another order is shown, or none: it would be taken for something else's. */
+  function whose() {
     const { order_id } = page.query
     const isOwn = topPage() === page || (order_id && topPage()?.query.order_id === order_id)
-    return isOwn ? text : name + elsewhere
+    return isOwn ? '' : name
   }
 
   /** Behind another app nobody would read what is said. */
@@ -91,7 +91,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     if (isTold) return
     isTold = true
     await inSight()
-    alert.success(named(text, done()), milliseconds)
+    alert.success(whose() ? whose() + done() : text, milliseconds)
     // Another page in front may still offer it for payment.
     if (page !== topPage()) events.emit('changeEnded', 0)
     await here()
@@ -108,7 +108,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     else if (!isLate) {
       await inSight()
       const unpaid = heard === 'cancelled' ? '取消支付' : '付款没有完成，请重新支付'
-      alert.message(named(state === 'unknown' ? UNKNOWN : unpaid))
+      alert.message(whose() + (state === 'unknown' ? UNKNOWN : unpaid))
     }
     return state === 'paid'
   }
@@ -159,7 +159,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   onBeforeUnmount(async () => {
     if (!isPaying.value || pageStack.includes(page)) return
     if ((await look()) === 'paid') return succeed()
-    if (isPaying.value && !isTold) alert.message(named(UNKNOWN))
+    if (isPaying.value && !isTold) alert.message(whose() + UNKNOWN)
   })
 
   let afterLogin: (() => unknown) | undefined
@@ -178,5 +178,5 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     if (useStore().login) goOn?.()
   })
 
-  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, attempt, look, succeed, named, waitForLogin }
+  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, attempt, look, succeed, whose, waitForLogin }
 }
