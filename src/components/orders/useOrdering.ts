@@ -1,4 +1,4 @@
-import { checkOrder, type CreatedOrder } from '@/api/orders'
+import { checkOrder } from '@/api/orders'
 import { payRoute, type PayPage } from '@/api/payments'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
@@ -7,6 +7,7 @@ import { pause } from '@/common/pause'
 import { backOrHome, replacePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
 import { saysNo } from '@/rules/answers'
+import type { FoundOrder } from './findOrder'
 import { useOrderOnce, type OrderOnce } from './useOrderOnce'
 import { useQueuedOrder } from './useQueuedOrder'
 
@@ -46,7 +47,7 @@ export function useOrdering({
     await here()
   }
 
-  async function goOn({ main_order_id, order_id, order_sn, need_pay }: CreatedOrder) {
+  async function goOn({ main_order_id, order_id, order_sn, need_pay, isPaidInList }: FoundOrder) {
     if (isQueued && order_sn) {
       const queued = await queuedOrder(order_sn)
       await here()
@@ -62,7 +63,7 @@ export function useOrdering({
       return replacePage(`${listPage}?order_id=${order_id}`)
     }
     if (saysNo(need_pay)) {
-      await say(done)
+      await say(isPaidInList ? '下单成功，请到订单列表付款' : done)
       return replacePage(listPage)
     }
     const order = main_order_id ? { order_id: main_order_id, ismain: 1, part_id: order_id } : { order_id }
