@@ -464,8 +464,8 @@ test('a link names the lines of the cart that are fetched by either name', async
   const { page } = app
   await app.as('小满')
   const sum = page.locator('.sum .price-text')
-  for (const name of ['id', 'cart_id']) {
-    await app.open('/order/confirm/mention_goods', { cart: `[{"${name}":1}]`, express: '1' })
+  for (const line of ['{"id":1}', '{"cart_id":"1"}']) {
+    await app.open('/order/confirm/mention_goods', { cart: `[${line}]`, express: '1' })
     const before = (await sum.textContent())!
     await page.getByRole('button', { name: '增加' }).click()
     await expect(sum).not.toHaveText(before)
