@@ -389,6 +389,8 @@ test('who orders with a group that is paid after its end has nothing to pay yet'
     await route.fulfill({ json: { error_msg: 'ok', data: { order_id: data.order_id } } })
   })
   await app.open(CONFIRM, { group_booking_id: '3' })
+  // It is there also where a look for it gets no answer.
+  await page.route('**/api/shop/master/orders?*', route => route.abort())
   await button(app, '立即下单').click()
   await expect(page.getByText('下单成功，请等待截团后付款')).toBeVisible()
   await expect(page).toHaveURL(/order\/list$/)

@@ -334,7 +334,7 @@ export const getOrder = (id: string | number, isAgency = false) =>
 export type OrderKey = { order_id: string | number } | { main_order_id: string | number }
 
 /** Fails where the server doesn't have such an order. */
-export const checkOrder = (order_id: number) => call('GET', '/api/shop/master/orders', { order_id })
+export const checkOrder = (order_id: number) => call('GET', '/api/shop/master/orders', { order_id }, LOOKED_FOR)
 
 export const cancelOrder = (id: number) => call('PUT', `/api/shop/order/cancels/${id}`, {}, { isLoading: true })
 

@@ -2,6 +2,7 @@ import { checkOrder } from '@/api/orders'
 import { payRoute, type PayPage } from '@/api/payments'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
+import { isFinal } from '@/common/call'
 import { chosenAddress } from '@/common/chosenAddress'
 import { pause } from '@/common/pause'
 import { backOrHome, replacePage } from '@/kit/pages'
@@ -57,8 +58,10 @@ export function useOrdering({
     }
     await here()
     if (isPaidLater()) {
-      // No pay page follows that would show whether the order is there.
-      await checkOrder(order_id)
+      // No pay page follows that would show whether the order is there. Without an answer its creation counts.
+      await checkOrder(order_id).catch(reason => {
+        if (isFinal(reason)) throw reason
+      })
       await say('下单成功，请等待截团后付款', 3000)
       return replacePage(`${listPage}?order_id=${order_id}`)
     }
