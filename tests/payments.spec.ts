@@ -146,7 +146,8 @@ test('an order that a friend has paid meanwhile has neither expired nor anything
   await page.getByRole('button', { name: '取消', exact: true }).click()
   await page.clock.runFor(4000)
   await page.getByRole('button', { name: '立即支付' }).click()
-  await expect(page.getByText('支付剩余时间')).toBeVisible()
+  // After the last answer: each sets the clock by the server's.
+  await expect(page.getByRole('radio', { name: '余额支付 （￥' })).toBeVisible()
   await arrive(app, number)
   await page.clock.fastForward('48:00:00')
   await expect(page.getByText('支付成功')).toBeVisible()
@@ -157,7 +158,7 @@ test('an order whose time runs out while it is being paid closes only its pay pa
   const { page } = app
   await page.route('**/api/shop/order/pay?*', async route => {
     const { data } = await (await route.fetch()).json()
-    data.order.valid_time = Date.now() / 1000 + 4
+    data.order.valid_time = Date.now() / 1000 + 6
     await route.fulfill({ json: { error_msg: 'ok', data } })
   })
   await app.as('小满')

@@ -57,7 +57,7 @@ export async function* events(url: string, { headers, data, abort }: StreamReque
     )
     if (!answer.ok || !answer.body) {
       const refusal = (await inTime(answer.json()).catch(() => undefined)) as
-        Partial<Record<string, string>> | undefined
+        Partial<Record<'error_code' | 'error_msg', string>> | undefined
       throw new StreamRefusal(refusal?.error_msg ?? '', answer.status, refusal?.error_code)
     }
     const reader = answer.body

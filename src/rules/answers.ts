@@ -7,7 +7,7 @@ const TEXTS = new RegExp(
     'name|name_array|title|text|desc|content|context|comment|answer|remarks?|reason|cause|cause_many|message|msg',
     'tips|label|author|consignee|address|(^|_)size|unit',
     'phone|mobile|account|password|code|cvv|key|uuid|version|ticket|(^|edit_.+_)token|idcard|bankcard|sn|no',
-    '(card|express)_num|(chat|conversation|transaction)_id',
+    '(card|express)_num|(chat|conversation|transaction)_id|short_img',
   ].join('|')})$`,
   'i',
 )
