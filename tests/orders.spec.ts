@@ -351,8 +351,11 @@ test('who doesn’t wait for an order that may still come is sent to the list', 
   await app.as('周代理')
   await app.open('/shop/goods', { id: '1' })
   await button(app, '立即购买').first().click()
+  const listed = page.waitForResponse('**/api/shop/orders?*')
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).click()
-  await page.route('**/api/shop/orders', () => undefined)
+  await listed
+  // From now on the server says nothing.
+  await page.route(/\/api\/shop\/orders(\?|$)/, () => undefined)
   const sent = page.waitForRequest('**/api/shop/orders')
   await button(app, '立即支付').click()
   await sent

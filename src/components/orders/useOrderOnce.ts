@@ -21,7 +21,7 @@ export interface OrderOnce {
   listName?: string
 }
 
-/** Who has tapped doesn't wait longer for a list that only helps when an answer gets lost. */
+/** Who has tapped doesn't wait longer for a list that only helps when an answer gets lost, nor does who leaves. */
 const PATIENCE = 2000
 
 /**
@@ -96,7 +96,9 @@ export function useOrderOnce<Created = CreatedOrder>(
 
   // Who doesn't wait for the answer is told how it stands.
   onBeforeUnmount(async () => {
-    if (isCreating.value && isLeft() && tap && !tap.created && !(await follow())) alert.message(UNKNOWN)
+    if (!isCreating.value || !isLeft() || !tap || tap.created) return
+    await inTime(follow(), PATIENCE)
+    if (tap && !tap.created) alert.message(UNKNOWN)
   })
 
   return {

@@ -4,6 +4,7 @@ import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
 import { isFinal, isForUsers } from '@/common/call'
 import { events } from '@/common/events'
+import { inTime, pause } from '@/common/pause'
 import { showLoading } from '@/kit/loading'
 import { onShow, pageStack, topPage, usePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
@@ -42,7 +43,9 @@ export const UNKNOWN = '没有收到付款结果，请稍后查看是否已付�
 /** The server hears of a payment from the service, mostly at once: until then it would let him pay again. */
 const TRIES = 5
 const BETWEEN_TRIES = 1000
-const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
+
+/** Whoever leaves hears soon that nobody knows, and later if it is paid. */
+const PATIENCE = 2000
 
 /**
  * Sends a payment and follows what the answer asks for: a picture to be scanned, a code from the card's bank, the phone's
@@ -158,7 +161,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
 
   onBeforeUnmount(async () => {
     if (!isPaying.value || pageStack.includes(page)) return
-    if ((await look()) === 'paid') return succeed()
+    if ((await inTime(look(), PATIENCE)) === 'paid') return succeed()
     if (isPaying.value && !isTold) alert.message(whose() + UNKNOWN)
   })
 
