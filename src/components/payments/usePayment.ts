@@ -2,7 +2,7 @@ import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { PayAnswer, PayRequest } from '@/api/payments'
 import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
-import { isFinal, isForUsers } from '@/common/call'
+import { isFinal, isForUsers, refusalOf } from '@/common/call'
 import { events } from '@/common/events'
 import { inTime, pause } from '@/common/pause'
 import { showLoading } from '@/kit/loading'
@@ -86,6 +86,12 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     return look(tries - 1)
   }
 
+  /** The same while the buyer waits for it. */
+  function lookHere(tries = TRIES) {
+    const end = page === topPage() ? showLoading() : undefined
+    return look(tries).finally(end)
+  }
+
   /** Two tries may both turn out to have paid, or one be heard of twice. */
   let isTold = false
 
@@ -103,10 +109,8 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
 
   /** Says how it stands, and goes on where it is paid. What is heard late counts only then. */
   async function conclude(heard: Heard, isLate = false) {
-    const end = page === topPage() ? showLoading() : undefined
-    const tries = ['cancelled', 'silent', 'unopened'].includes(heard) ? 1 : TRIES
-    const state = paidState(heard, await look(tries))
-    end?.()
+    const isSoonOver = ['cancelled', 'silent', 'unopened'].includes(heard)
+    const state = paidState(heard, await lookHere(isSoonOver ? 1 : TRIES))
     if (state === 'paid') await (heard === 'success' ? succeed('操作成功', road.handedOver, 3000) : succeed())
     else if (!isLate) {
       await inSight()
@@ -136,17 +140,23 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     else if (sign) await hand(answer.provider ?? serviceOf(type), sign)
   }
 
-  /** One try: what is sent, what its answer leads to, and what it means when none comes. */
-  async function attempt<Answer>(ask: () => Promise<Answer>, goOn: (answer: Answer) => unknown, lost: Heard = 'lost') {
+  /** One try: what is sent, what its answer leads to, what it means when none comes, and how a refusal is told. */
+  async function attempt<Answer>(
+    ask: () => Promise<Answer>,
+    goOn: (answer: Answer) => unknown,
+    lost: Heard = 'lost',
+    tell: (refusal: string) => unknown = alert.error,
+  ) {
     if (isPaying.value) return
     isPaying.value = true
     isTold = false
     await ask()
       .then(goOn, async reason => {
-        if (isForUsers(reason)) return waitForLogin(reason, () => attempt(ask, goOn, lost))
+        if (isForUsers(reason)) return waitForLogin(reason, () => attempt(ask, goOn, lost, tell))
         if (!isFinal(reason)) return conclude(lost)
         // An earlier try may have paid it, or somebody else.
-        if ((await look()) === 'paid') return succeed()
+        if ((await lookHere(1)) === 'paid') return succeed()
+        await tell(refusalOf(reason))
         road.refused?.()
       })
       .finally(() => (isPaying.value = false))
@@ -181,5 +191,5 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     if (useStore().login) goOn?.()
   })
 
-  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, attempt, look, succeed, whose, waitForLogin }
+  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, attempt, look, lookHere, succeed, whose, waitForLogin }
 }
