@@ -97,6 +97,18 @@ for (const [said, hasMoney, words, state] of [
   })
 }
 
+test('money that arrives after a cancelled payment is heard of', async ({ app }) => {
+  const { page } = app
+  await openPayPage(app)
+  const number = await begin(app)
+  await page.getByRole('button', { name: '取消', exact: true }).click()
+  await expect(page.getByText('取消支付')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
+  await arrive(app, number)
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
+})
+
 test('nobody reads a refusal of what turns out to be paid', async ({ app }) => {
   const { page } = app
   await openPayPage(app)

@@ -110,22 +110,23 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   /** Says how it stands, and goes on where it is paid. What is heard late counts only then. */
   async function conclude(heard: Heard, isLate = false) {
     const isSoonOver = ['cancelled', 'silent', 'unopened'].includes(heard)
-    const state = paidState(heard, await lookHere(isSoonOver ? 1 : TRIES))
+    const state = paidState(heard, await (isLate ? look(TRIES) : lookHere(isSoonOver ? 1 : TRIES)))
     if (state === 'paid') await (heard === 'success' ? succeed('操作成功', road.handedOver, 3000) : succeed())
     else if (!isLate) {
       await inSight()
       const unpaid = heard === 'cancelled' ? '取消支付' : '付款没有完成，请重新支付'
       alert.message(whose() + (state === 'unknown' ? UNKNOWN : unpaid))
     }
-    return state === 'paid'
+    return state
   }
 
   async function hand(...payment: Parameters<typeof askService>) {
     const { first, last } = askService(...payment)
-    const heard = await first
-    const isOver = await conclude(heard)
-    if (heard === 'silent') void last.then(late => conclude(late, true))
-    else if (!isOver) road.unpaid?.()
+    const state = await conclude(await first)
+    if (state === 'paid') return
+    // The service may still speak, and the server hear of the money.
+    void last.then(late => conclude(late, true))
+    if (state === 'unpaid') road.unpaid?.()
   }
 
   async function follow(type: string, answer: PayAnswer) {
