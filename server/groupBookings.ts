@@ -254,6 +254,7 @@ const linesIn = (c: Call, booking: Booking) =>
     return {
       id: line.id,
       goods,
+      goods_name: goods.name,
       sku,
       num: line.num,
       goods_model_id: line.goods_model_id,

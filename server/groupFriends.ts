@@ -32,7 +32,7 @@ desk('groupBuying', {
     const offer = offerOf(team)
     const goods = findGoods(c, offer.goods_id)
     const sku = goods.default_sku
-    const line = { goods, sku, num: 1, goods_model_id: 0, price: atRate(sku, offer.rate) }
+    const line = { goods, goods_name: goods.name, sku, num: 1, goods_model_id: 0, price: atRate(sku, offer.rate) }
     changeStock(goods, sku.id, -1)
     const order = addOrder(c, {
       user_id: friend.id,

@@ -153,7 +153,7 @@ const TWICE = 10_000
 /** What lies on no shelf has no id. */
 type Given = Gift & Partial<Pick<OrderLine, 'goods_id' | 'goods_sku_id'>>
 
-const offTheShelf = ({ goods, goods_name = goods.name, sku, num }: Line): Given => ({
+const offTheShelf = ({ goods, goods_name, sku, num }: Line): Given => ({
   goods_id: goods.id,
   goods_sku_id: sku.id,
   gift_code: '',
@@ -168,7 +168,7 @@ export function goodsOf(lines: Line[], gifts: Given[] = []): StoredOrder['goods'
     id: place + 1,
     goods_id: line.goods.id,
     goods_sku_id: line.sku.id,
-    goods_name: line.goods_name ?? line.goods.name,
+    goods_name: line.goods_name,
     goods_cover: line.sku.image,
     goods_model_name: line.goods_model_name,
     num: line.num,

@@ -134,7 +134,7 @@ export function chosenOf(c: Call, groups: Pick<OfferGroup, 'offers'>[], wanted: 
 }
 
 function inStock(lines: Line[]) {
-  for (const { goods, goods_name = goods.name, sku } of lines) {
+  for (const { goods_name, sku } of lines) {
     const together = lines.reduce((sum, line) => sum + (line.sku.id === sku.id ? line.num : 0), 0)
     if (together > sku.stock) throw new Refusal(`${goods_name}库存不足，还剩${sku.stock}件`)
   }
@@ -240,7 +240,8 @@ function bagTerms(c: Call, { comb_id, num }: Sent<GiftBagRequest>) {
   const lines = bag.items.map(({ goods_id, price }): Line => {
     const goods = findGoods(c, goods_id)
     const sku = goods.sku[0]!
-    return { goods, sku, num: count, goods_model_id: 0, goods_model_name: sku.value_name_array.join(' '), price }
+    const goods_model_name = sku.value_name_array.join(' ')
+    return { goods, goods_name: goods.name, sku, num: count, goods_model_id: 0, goods_model_name, price }
   })
   const terms: Terms = { lines: inStock(lines), express_price: bag.express_price, takesPoints: true }
   return { bag, count, terms }

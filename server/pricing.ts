@@ -19,8 +19,8 @@ const FROM_ABROAD = 3
 
 export interface Line {
   goods: StoredGoods
-  /** As its offer calls it, where that isn't the goods' own name. */
-  goods_name?: string
+  /** As its offer calls it; mostly by the name of the goods. */
+  goods_name: string
   sku: Sku
   num: number
   /** 0 without one. */
@@ -155,6 +155,7 @@ function readLines(c: Call, form: Sent<OrderRequest>): Line[] {
     const pack = firstPack(c, form, goods)
     return {
       goods,
+      goods_name: goods.name,
       sku,
       num,
       goods_model_id,

@@ -292,20 +292,18 @@ restocking.post('/api/agency/replenish/order/confirms', async c => {
   // Where the number is typed it can still be corrected.
   supervisorFor(c, form.bind_phone)
   const { level_id } = user(c)
-  // What was chosen before flavours had ids of their own still goes by that of the goods.
-  const ids = entries<{ id: unknown }>(form.goods).map(({ id }) => Number(id))
   return c.json(
     ok<PricedRestock>({
-      sku: terms.lines.map(({ goods, goods_name: name = goods.name, sku, num, price }, place) => ({
+      sku: terms.lines.map(({ goods, goods_name: name, sku, num, price }) => ({
         id: sku.id,
-        goods: { id: ids[place] || sku.id, name, cover: goods.main_image },
+        goods: { id: sku.id, name, cover: goods.main_image },
         sale_price: price,
         buy_num: num,
         member_prices: RATES.map((rate, place) => ({ member_id: place + 1, member_price: atRate(sku, rate) })),
       })),
       total_price: costOf(terms.lines),
       coupon_list: coupons,
-      replenish_gift_list: terms.intoStock.gifts.map(({ goods, goods_name = goods.name, num }): FullGift => ({
+      replenish_gift_list: terms.intoStock.gifts.map(({ goods, goods_name, num }): FullGift => ({
         goods_id: goods.id,
         goods_name,
         goods_image: goods.main_image,

@@ -69,6 +69,15 @@ async function begin({ page }: App) {
 const arrive = ({ page, server }: App, out_trade_no: string) =>
   page.request.post(`${server.address}/simulator/payment`, { data: { out_trade_no } })
 
+/** Her order is paid, but not by her. */
+async function payElsewhere(app: App) {
+  const answer = await app.page.request.post(`${app.server.address}/api/shop/order/pay`, {
+    headers: { Authorization: 'phone' },
+    data: { order_id: 901, type: 'wechatpay' },
+  })
+  await arrive(app, (await answer.json()).data.sign.out_trade_no)
+}
+
 for (const [said, hasMoney, words, state] of [
   ['取消', true, '支付成功', '待发货'],
   ['失败', true, '支付成功', '待发货'],
@@ -87,6 +96,38 @@ for (const [said, hasMoney, words, state] of [
     await expect(page.getByRole('heading', { name: state })).toBeVisible()
   })
 }
+
+test('money that arrives after a cancelled payment is heard of', async ({ app }) => {
+  const { page } = app
+  await openPayPage(app)
+  const number = await begin(app)
+  await page.getByRole('button', { name: '取消', exact: true }).click()
+  await expect(page.getByText('取消支付')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
+  await arrive(app, number)
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
+})
+
+test('nobody reads a refusal of what turns out to be paid', async ({ app }) => {
+  const { page } = app
+  await openPayPage(app)
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  await payElsewhere(app)
+  let answer = () => {}
+  const isAsked = new Promise<void>(resolve => {
+    void page.route('**/api/shop/orders/901', async route => {
+      resolve()
+      await new Promise<void>(go => (answer = go))
+      await route.continue()
+    })
+  })
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await isAsked
+  await expect(page.getByText('订单不需要付款')).toHaveCount(0)
+  answer()
+  await expect(page.getByText('支付成功')).toBeVisible()
+})
 
 test('who goes back while the payment service is open finds his order paid', async ({ app }) => {
   const { page } = app
@@ -142,19 +183,37 @@ test('an order that a friend has paid meanwhile has neither expired nor anything
   const { page } = app
   await page.clock.install()
   await openPayPage(app)
-  const number = await begin(app)
-  await page.getByRole('button', { name: '取消', exact: true }).click()
-  await page.clock.runFor(4000)
-  await page.getByRole('button', { name: '立即支付' }).click()
-  await expect(page.getByText('支付剩余时间')).toBeVisible()
-  await arrive(app, number)
+  // After the last answer: each sets the clock by the server's.
+  await expect(page.getByRole('radio', { name: '余额支付 （￥' })).toBeVisible()
+  await payElsewhere(app)
   await page.clock.fastForward('48:00:00')
   await expect(page.getByText('支付成功')).toBeVisible()
   await expect(page.getByText('当前订单已过期')).toHaveCount(0)
 })
 
-const order = { timeStamp: '1', nonceStr: 'n', package: 'p', signType: 'RSA', paySign: 's', orderNo: 'A&1' }
-const param = encodeURIComponent(JSON.stringify(order))
+test('an order whose time runs out while it is being paid closes only its pay page', async ({ app }) => {
+  const { page } = app
+  await page.route('**/api/shop/order/pay?*', async route => {
+    const { data } = await (await route.fetch()).json()
+    data.order.valid_time = Date.now() / 1000 + 6
+    await route.fulfill({ json: { error_msg: 'ok', data } })
+  })
+  await app.as('小满')
+  await app.open('/order/list', { status: '0' })
+  await page.locator('.order-card').click()
+  await page.getByRole('region', { name: '订单详情' }).getByRole('button', { name: '立即支付' }).click()
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  const isOver = page.getByText('00:00:00').waitFor()
+  await page.route('**/api/shop/order/pay*', async route => {
+    await isOver
+    await route.fulfill({ status: 400, json: { error_code: 'OVER', error_msg: '订单已关闭' } })
+  })
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await expect(page.getByText('当前订单已过期')).toBeVisible()
+  await page.waitForTimeout(1000)
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page).toHaveURL(/order\/detail$/)
+})
 
 test('an order says how it stands on each return, and after a cancellation without an answer', async ({ app }) => {
   const { page } = app
@@ -207,6 +266,9 @@ test('a card that is refused after one has gone back names what it was to pay', 
   await expect(page.getByRole('alertdialog', { name: '充值' })).toContainText('验证码错误')
 })
 
+const order = { timeStamp: '1', nonceStr: 'n', package: 'p', signType: 'RSA', paySign: 's', orderNo: 'A&1' }
+const param = encodeURIComponent(JSON.stringify(order))
+
 test('a web page of ours has the app pay and shows what came of it; other pages have nothing paid', async ({ app }) => {
   const { page } = app
   const openAfter = async (address: string) => {
@@ -223,4 +285,10 @@ test('a web page of ours has the app pay and shows what came of it; other pages 
   await page.getByRole('button', { name: '取消', exact: true }).click()
   await expect(page.frameLocator('iframe').getByText('订单 A&1')).toBeVisible()
   await expect(page.frameLocator('iframe').getByRole('heading', { name: '支付没有完成' })).toBeVisible()
+  // Nobody has to wait for a payment service that says nothing.
+  await page.clock.install()
+  await openAfter('http://localhost')
+  await expect(page.getByText('正在支付...')).toBeVisible()
+  await page.clock.runFor(10_000)
+  await expect(page.getByRole('button', { name: '不等了，返回' })).toBeVisible()
 })

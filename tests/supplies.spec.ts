@@ -35,11 +35,11 @@ test.describe('beside the payment service', () => {
     await call('POST', '/simulator/person', { token: 'customer', user_id: 10062 })
     const home = { consignee: '爬山', phone: '13700137000', district_id: 330106, address: '文三路 1 号' }
     const { address_id } = (await call('POST', '/api/user/addresses', home)).data
-    // Of the last these are all that there are.
+    // Of the last these are all but two that there are.
     for (const [goods_sku_id, num] of [
       [1402, 3],
       [6001, 2],
-      [6002, 45],
+      [6002, 43],
     ]) {
       await call('POST', '/api/shop/carts', { goods_id: Math.floor(goods_sku_id! / 100), goods_sku_id, num })
     }
@@ -56,7 +56,7 @@ test.describe('beside the payment service', () => {
     await expect(page.getByText('奶昔代餐 6瓶 红豆暂时缺货')).toBeVisible()
     await page.getByRole('button', { name: /^立即预定/ }).click()
     const lines = page.locator('article').filter({ visible: true, hasText: '商品总价' })
-    await expect(lines).toContainText([/12枚 可可.*×3/s, /6瓶 燕麦.*×2/s])
+    await expect(lines).toContainText([/12枚 可可.*×3/s, /6瓶 燕麦.*×2/s, /6瓶 红豆.*×2/s])
 
     await app.loseAnswer('**/api/agency/replenish/orders')
     await page.getByRole('button', { name: '提交订单' }).click()

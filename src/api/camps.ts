@@ -1,4 +1,4 @@
-import { call, LOOKED_FOR } from '@/common/call'
+import { call, PAYMENT, type CallOptions } from '@/common/call'
 import { deleteObj } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
@@ -46,8 +46,10 @@ export const getCamps = (page: number, status?: number) =>
     deleteObj({ page, status }),
   )
 
-export const getCamp = (id: string) =>
-  call<{ data: Camp }>('GET', `/api/scale/activity/activitys/${encodeURIComponent(id)}`).then(({ data }) => data)
+export const getCamp = (id: string, options?: CallOptions) =>
+  call<{ data: Camp }>('GET', `/api/scale/activity/activitys/${encodeURIComponent(id)}`, undefined, options).then(
+    ({ data }) => data,
+  )
 
 /** Weights in kg, in the order of what was lost. */
 export interface Ranked {
@@ -93,5 +95,5 @@ export const payCamp = (activity_id: string, interfere_num: number, request: Pay
     'POST',
     '/api/scale/activity/scale/activity/pays',
     { device: 'app', activity_id, pay_method: 1, interfere_num, ...request },
-    LOOKED_FOR,
+    PAYMENT,
   ).then(({ data }) => data ?? {})

@@ -1,4 +1,4 @@
-import { call, LONGEST_READ, PAYMENT } from '@/common/call'
+import { call, LONGEST_READ, PAYMENT, type CallOptions } from '@/common/call'
 import { completed } from '@/common/records'
 import { noPage, type PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
@@ -87,8 +87,8 @@ export const handIn = (id: string, sheet: ExamSheet) =>
     ({ data, list = [] }): ExamResult => ({ data, list: list.map(whole) }),
   )
 
-export const getExamFee = (isLoading = false) =>
-  call<{ data: ExamFee }>('GET', '/api/coach/nutritionist/money', undefined, { isLoading }).then(({ data }) => data)
+export const getExamFee = (options?: CallOptions) =>
+  call<{ data: ExamFee }>('GET', '/api/coach/nutritionist/money', undefined, options).then(({ data }) => data)
 
 const PAY = '/api/coach/nutritionist/pay/method'
 

@@ -1,5 +1,6 @@
 import { call, LOOKED_FOR, LOOKS, type CallOptions } from '@/common/call'
 import { completed, deleteObj, packRecord, unpackRecord } from '@/common/records'
+import { tidyAnswer } from '@/rules/answers'
 import { noPage, type PagedList } from '@/store/services'
 import type { Address } from './addresses'
 import type { UserCoupon } from './coupons'
@@ -46,7 +47,7 @@ export function confirmRoute(params: OrderConfirmParams) {
 export function readRecord(query: Record<string, string | undefined>): OrderConfirmParams {
   const record = unpackRecord<Record<string, unknown>>(query.params) ?? { ...query }
   const numbers = Object.entries(record).map(([key, value]) => {
-    if (key === 'cart' && typeof value === 'string') return [key, unpackRecord(value)]
+    if (key === 'cart') return [key, tidyAnswer(typeof value === 'string' ? unpackRecord(value) : value)]
     const isNumber = key !== 'exchange_code' && typeof value === 'string' && /^\d{1,15}$/.test(value)
     return [key, isNumber ? Number(value) : value]
   })
@@ -332,11 +333,8 @@ export const getOrder = (id: string | number, isAgency = false) =>
 /** An order, or a main order that groups several. */
 export type OrderKey = { order_id: string | number } | { main_order_id: string | number }
 
-/** All that was bought at once with an order, itself among them. */
-export const getWholeOrder = (order_id: number) =>
-  call<{ data: ShopOrder; list?: ShopOrder[] }>('GET', '/api/shop/master/orders', { order_id }).then(
-    ({ data, list }) => list ?? [data],
-  )
+/** Fails where the server doesn't have such an order. */
+export const checkOrder = (order_id: number) => call('GET', '/api/shop/master/orders', { order_id }, LOOKED_FOR)
 
 export const cancelOrder = (id: number) => call('PUT', `/api/shop/order/cancels/${id}`, {}, { isLoading: true })
 

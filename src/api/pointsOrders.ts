@@ -142,8 +142,10 @@ const withDue = (order: PointsOrder): PointsOrder => {
   return { ...completed(order, { order_goods: [] }), paid_price, lack_price: actual_price - paid_price }
 }
 
-export const getPointsOrder = (id: string) =>
-  call<{ data: PointsOrder }>('GET', `${SHOP}/product/order/detail/${id}`).then(({ data }) => data && withDue(data))
+export const getPointsOrder = (id: string, options?: CallOptions) =>
+  call<{ data: PointsOrder }>('GET', `${SHOP}/product/order/detail/${id}`, undefined, options).then(
+    ({ data }) => data && withDue(data),
+  )
 
 export const cancelPointsOrder = (id: number) => call('PUT', `${SHOP}/order/cancel/${id}`, {}, { isLoading: true })
 

@@ -57,27 +57,29 @@ export function signedFields(type: string, answer: PayAnswer): PayAnswer['sign']
 export type PaidState = 'paid' | 'unpaid' | 'unknown'
 export type Recorded = PaidState | 'none'
 
-/** What counts where the record doesn't say "paid": that always counts, whatever was heard. */
-const STANDINGS = {
-  /** The payment service has the money. The server may hear of it later. */
-  success: { unpaid: 'paid', unknown: 'paid', none: 'paid' },
+/** What counts where there is no record. */
+const WITHOUT_RECORD = {
   /** The server's answer asks for nothing more. */
-  done: { unpaid: 'unpaid', unknown: 'unknown', none: 'paid' },
-  /** It failed, as the payment service says, or ended before that was opened. */
-  failed: { unpaid: 'unpaid', unknown: 'unknown', none: 'unpaid' },
-  cancelled: { unpaid: 'unpaid', unknown: 'unknown', none: 'unpaid' },
+  done: 'paid',
   /** The server's answer got lost. */
-  lost: { unpaid: 'unpaid', unknown: 'unknown', none: 'unknown' },
-  /** The payment service says nothing, and may still have the money. */
-  silent: { unpaid: 'unknown', unknown: 'unknown', none: 'unknown' },
-} satisfies Record<string, Record<Exclude<Recorded, 'paid'>, PaidState>>
+  lost: 'unknown',
+  /** It never got as far as the payment service. */
+  unopened: 'unpaid',
+  /** The payment service says so. */
+  failed: 'unpaid',
+  cancelled: 'unpaid',
+} as const
 
-/** What was heard last of a payment. */
-export type Heard = keyof typeof STANDINGS
+/** What was heard last of a payment. "silent": the payment service says nothing, and may still have the money. */
+export type Heard = keyof typeof WITHOUT_RECORD | 'success' | 'silent'
 
 /** Whether something is paid, by what was heard of it and what its record says. */
-export const paidState = (heard: Heard, recorded: Recorded): PaidState =>
-  recorded === 'paid' ? 'paid' : STANDINGS[heard][recorded]
+export function paidState(heard: Heard, recorded: Recorded): PaidState {
+  // The server may hear of it later than the phone.
+  if (recorded === 'paid' || heard === 'success') return 'paid'
+  if (heard === 'silent') return 'unknown'
+  return recorded === 'none' ? WITHOUT_RECORD[heard] : recorded
+}
 
 /** With these the server's answer is the payment itself, or that a transfer was handed in. */
 export const isPaidAtOnce = (type: string) => ['balancepay', 'balance', 'bank'].includes(type)
