@@ -540,9 +540,13 @@ export function startPages(pages: AppPages): Promise<Query> {
 /** The way back of every title bar: one page back, or to the entry page where nothing lies below. */
 export const backOrHome = () => (pageStack.length > 1 ? backPage() : relaunch(`/${entryRoute}`))
 
+const liesBelow = (address: string) => pageStack.at(-2)?.route === parseAddress(address).route
+
 /** Puts a page in this one's place, or goes back to it where it lies right below, as it was left. */
-export const backOrReplace = (address: string) =>
-  pageStack.at(-2)?.route === parseAddress(address).route ? backPage() : replacePage(address)
+export const backOrReplace = (address: string) => (liesBelow(address) ? backPage() : replacePage(address))
+
+/** Opens a page, or goes back to it in the same way. */
+export const backOrOpen = (address: string) => (liesBelow(address) ? backPage() : openPage(address))
 
 // What a page's own code calls
 
