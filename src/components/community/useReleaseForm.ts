@@ -1,6 +1,7 @@
-import { ref } from 'vue'
+import { onBeforeUnmount, ref } from 'vue'
 import { alert } from '@/common/alert'
 import { backOrHome, useLater, usePage } from '@/kit/pages'
+import { useStore } from '@/store'
 import type { ApiResponse } from '@/store/services'
 
 interface Release {
@@ -22,6 +23,8 @@ export function useReleaseForm({ trouble, save, published, work, choices, dropDr
   const isSaving = ref(false)
   const asksToLeave = ref(false)
   const later = useLater()
+  let isLeft = false
+  onBeforeUnmount(() => (isLeft = true))
   const back = () => void backOrHome().catch(() => undefined)
 
   async function submit(draft: number) {
@@ -39,10 +42,18 @@ export function useReleaseForm({ trouble, save, published, work, choices, dropDr
     } catch (reason) {
       isSaving.value = false
       const text = (reason as ApiResponse | undefined)?.error_msg
-      if (text) void alert.info(text)
-      else if (!draft) published()
+      if (!text && !draft) published()
+      if (isLeft) askToKeep(text)
+      else if (text) void alert.info(text)
     }
   }
+
+  /** Who has left the form before the answer came can't see any more what he wrote. */
+  const askToKeep = (reason = '') =>
+    alert.confirm(
+      { content: `${reason}\n刚才写的内容要存为草稿吗？`.trim(), confirmText: '存为草稿', cancelText: '不保存' },
+      () => void submit(1),
+    )
 
   const hasWork = () => work().some(Boolean)
   const content = () => JSON.stringify([work(), choices()])
@@ -53,8 +64,9 @@ export function useReleaseForm({ trouble, save, published, work, choices, dropDr
   /** Who would lose something is asked first. A draft goes when everything was taken out of it. */
   function asks() {
     if (isSaving.value) return false
-    asksToLeave.value = hasWork() && content() !== begun.content
-    if (begun.hasWork && !hasWork()) dropDraft()
+    const isUploading = useStore().onRequest
+    asksToLeave.value = isUploading || (hasWork() && content() !== begun.content)
+    if (begun.hasWork && !hasWork() && !isUploading) dropDraft()
     return asksToLeave.value
   }
   usePage().beforeBack = asks
