@@ -7,19 +7,19 @@ import type { ApiResponse } from '@/store/services'
 interface Release {
   /** Why it can't be published; empty when it can. */
   trouble: () => string
+  /** All that is sent of it. */
+  content: () => object
+  /** Something was written or uploaded: what was chosen besides isn't worth a question alone. */
+  hasWork: () => boolean
   save: (draft: number) => Promise<unknown>
   /** Also when no answer came: it may be there all the same. */
   published: () => void
-  /** What was written and uploaded. */
-  work: () => unknown[]
-  /** What was chosen besides; alone it isn't worth a question. */
-  choices: () => unknown[]
   /** Drops the draft that the form began with, if there was one. What is published takes its place by itself. */
   dropDraft: () => void
 }
 
 /** What all forms do by which people publish something: publish, keep as a draft, ask before they are left. */
-export function useReleaseForm({ trouble, save, published, work, choices, dropDraft }: Release) {
+export function useReleaseForm({ trouble, content, hasWork, save, published, dropDraft }: Release) {
   const isSaving = ref(false)
   const asksToLeave = ref(false)
   const later = useLater()
@@ -55,23 +55,20 @@ export function useReleaseForm({ trouble, save, published, work, choices, dropDr
       () => void submit(1),
     )
 
-  const hasWork = () => work().some(Boolean)
-  const content = () => JSON.stringify([work(), choices()])
-  const begun = { hasWork: false, content: '' }
+  const written = () => JSON.stringify(content())
+  const begun = { hasWork: false, written: '' }
   /** What it begins with stands there. */
-  const begin = () => void Object.assign(begun, { hasWork: hasWork(), content: content() })
+  const begin = () => void Object.assign(begun, { hasWork: hasWork(), written: written() })
 
   /** Who would lose something is asked first. A draft goes when everything was taken out of it. */
-  function asks() {
+  function beforeLeaving() {
     if (isSaving.value) return false
     const isUploading = useStore().onRequest
-    asksToLeave.value = isUploading || (hasWork() && content() !== begun.content)
+    asksToLeave.value = isUploading || (hasWork() && written() !== begun.written)
     if (begun.hasWork && !hasWork() && !isUploading) dropDraft()
     return asksToLeave.value
   }
-  usePage().beforeBack = asks
-
-  const leave = () => asks() || back()
+  usePage().asksToStay = beforeLeaving
 
   /** The draft stays as it was before. */
   function drop() {
@@ -79,5 +76,5 @@ export function useReleaseForm({ trouble, save, published, work, choices, dropDr
     back()
   }
 
-  return { isSaving, asksToLeave, begin, submit, leave, drop }
+  return { isSaving, asksToLeave, begin, submit, drop }
 }
