@@ -84,11 +84,14 @@ export function answerOf<Body>(
   })
 }
 
+/** Whether the app answers a refusal by itself, with the login page for instance. */
+export const isAnsweredByApp = (code?: string) => Boolean(code && errorHandle[code])
+
 /** Whether nothing is left to say about a call that failed, or about a page that didn't open. */
 export function isTold(reason: unknown) {
   if (reason instanceof PageFailure) return true
   const code = (reason as Partial<ApiResponse> | undefined)?.error_code
-  return code === 'NO_ANSWER' || Boolean(code && errorHandle[code])
+  return code === 'NO_ANSWER' || isAnsweredByApp(code)
 }
 
 /**
