@@ -55,7 +55,7 @@ const FAILED = '没有成功，请再试一次'
 export const LOOKED_FOR = { isLoading: true, isLookedFor: true }
 
 /** How it is looked then: whoever does so says also that he has learnt nothing. */
-export const LOOKS = { quiet: true, isLookedFor: true }
+export const QUIET_LOOK = { quiet: true, isLookedFor: true }
 
 /** How payments are sent: the same, and he doesn't wait for ever. */
 export const PAYMENT = { ...LOOKED_FOR, timeout: 30_000 }
