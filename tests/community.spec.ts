@@ -238,6 +238,7 @@ test('a finished plan is published with its photos, and the draft of another sto
   await page.getByLabel('标题').fill('还没写完')
   await button(app, '保存草稿').click()
   await expect(page.getByText('草稿保存成功')).toBeVisible()
+  await expect(page).toHaveURL(/pages\/index\/index$/)
 
   await app.open('/subPackages/fat-plan/index', { id: '2' })
   await button(app, '发布到减脂故事').click()
@@ -253,6 +254,7 @@ test('a finished plan is published with its photos, and the draft of another sto
   await expect(page.getByText('网络开小差了')).toBeVisible()
   await button(app, '发布').click()
   await expect(page.getByText('动态发布成功')).toBeVisible()
+  await expect(page).toHaveURL(/fat-plan\/index$/)
 
   await app.open('/service/losefatStory/list', { type: '1' })
   const story = page.locator('.story-item')
