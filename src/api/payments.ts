@@ -97,7 +97,7 @@ export const resendCardCode = (paygate_biz_sn: string) =>
   call('POST', '/api/yse/pay/sms/resend', { paygate_biz_sn }, { isLoading: true })
 
 export const confirmCardPayment = (paygate_biz_sn: string, code: string) =>
-  call('POST', '/api/yse/pay/confirm', { paygate_biz_sn, code }, { ...PAYMENT, quiet: true })
+  call('POST', '/api/yse/pay/confirm', { paygate_biz_sn, code }, PAYMENT)
 
 const REPLACE = '/api/shop/order/replace/pay'
 

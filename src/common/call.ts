@@ -57,8 +57,8 @@ export const LOOKED_FOR = { isLoading: true, isLookedFor: true }
 /** How it is looked then: whoever does so says also that he has learnt nothing. */
 export const QUIET_LOOK = { quiet: true, isLookedFor: true }
 
-/** How payments are sent: the same, and he doesn't wait for ever. */
-export const PAYMENT = { ...LOOKED_FOR, timeout: 30_000 }
+/** How payments are sent: the same, also after a refusal, and he doesn't wait for ever. */
+export const PAYMENT = { ...LOOKED_FOR, quiet: true, timeout: 30_000 }
 
 /** The end of a call as a promise, however it ends. */
 export function answerOf<Body>(
