@@ -1,4 +1,4 @@
-import { call, LOOKED_FOR, LOOKS, type CallOptions } from '@/common/call'
+import { call, LOOKED_FOR, QUIET_LOOK, type CallOptions } from '@/common/call'
 import { completed, deleteObj, packRecord, unpackRecord } from '@/common/records'
 import { tidyAnswer } from '@/rules/answers'
 import { noPage, type PagedList } from '@/store/services'
@@ -323,7 +323,7 @@ export const getOrders = (
 
 /** Those of the shop, or of another kind, to find one among them. */
 export const getNewestOrders = (type?: number) =>
-  getOrders(type ? { page: 1, type: String(type) } : { page: 1, order_type: '1' }, LOOKS).then(({ data }) => data)
+  getOrders(type ? { page: 1, type: String(type) } : { page: 1, order_type: '1' }, QUIET_LOOK).then(({ data }) => data)
 
 export const getOrder = (id: string | number, isAgency = false) =>
   call<{ data: ShopOrder }>('GET', `/api/${isAgency ? 'agency' : 'shop'}/orders/${id}`).then(

@@ -151,8 +151,8 @@ export class Page {
   isStart = false
   /** Only the page itself can end it: the back key doesn't, and no other page opens meanwhile. */
   staysOpen = false
-  /** Has its say before the back key leaves the page; gives whether the user stays for now. */
-  beforeBack?: () => boolean
+  /** Has its say before the user goes back from the page; gives whether he stays for now. */
+  asksToStay?: () => boolean
   private isEnded = false
   private cleanups = new Map<ShowHook, () => void>()
 
@@ -506,7 +506,7 @@ async function followHistory(state: HistoryState | null) {
     else topPage()?.popups.at(-1)?.close()
     return
   }
-  if (topPage()?.staysOpen || topPage()?.beforeBack?.()) return stay()
+  if (topPage()?.staysOpen || topPage()?.asksToStay?.()) return stay()
   try {
     const pages = await pagesOf(state)
     if (pages.length) await showStack(pages)
@@ -550,12 +550,19 @@ export function startPages(pages: AppPages): Promise<Query> {
   })
 }
 
-/** The way back of every title bar: one page back, or to the entry page where nothing lies below. */
+/** One page back, or to the entry page where nothing lies below. */
 export const backOrHome = () => (pageStack.length > 1 ? backPage() : relaunch(`/${entryRoute}`))
 
+/** The arrow of every title bar: the page has its say first, as with the back key. */
+export const leavePage = async () => topPage()?.asksToStay?.() || backOrHome()
+
+const liesBelow = (address: string) => pageStack.at(-2)?.route === parseAddress(address).route
+
 /** Puts a page in this one's place, or goes back to it where it lies right below, as it was left. */
-export const backOrReplace = (address: string) =>
-  pageStack.at(-2)?.route === parseAddress(address).route ? backPage() : replacePage(address)
+export const backOrReplace = (address: string) => (liesBelow(address) ? backPage() : replacePage(address))
+
+/** Opens a page, or goes back to it in the same way. */
+export const backOrOpen = (address: string) => (liesBelow(address) ? backPage() : openPage(address))
 
 // What a page's own code calls
 
