@@ -1,6 +1,6 @@
 import type { RestockRequest } from '../src/api/stock'
 import type { DistributionPurchase, TransferRequest } from '../src/api/transfers'
-import { ASKED_AGAIN, body, ok, Refusal, subject, text, type Sent } from './frame'
+import { body, ok, Refusal, subject, text, type Sent } from './frame'
 import { create } from './orderConfirm'
 import { CANCELLED, currentOrders, moveOrder, UNPAID } from './orders'
 import { restockTerms } from './restocking'
@@ -22,12 +22,12 @@ function readGoods(sent: unknown): unknown {
 
 distributionPay.post('/api/shop/order/create/pays', async c => {
   const form = await body<DistributionPurchase & TransferRequest>(c)
-  // Paid at once, it is the same only to the page that asks for it, and would also be paid twice.
+  // Paid at once, it is the same only to the page that asks for it, however long that waits.
   const wanted: Sent<RestockRequest & DistributionPurchase> = {
     goods: readGoods(form.goods),
     request_no: text(form.request_no),
   }
-  const { order_id } = create(c, wanted, () => restockTerms(c, wanted), ASKED_AGAIN)
+  const { order_id } = create(c, wanted, () => restockTerms(c, wanted), wanted.request_no ? Infinity : undefined)
   const order = currentOrders(c).find(({ id }) => id === order_id)!
   if (order.status !== UNPAID) return c.json(ok())
   try {

@@ -56,6 +56,7 @@ function aboutPlans(c: Call, person: Person): AssistantMessage[] {
   })
 }
 
+/** Of the same moment the last comes first: a milestone stands above its weigh-in. */
 const companionMessages = (c: Call, person: Person) =>
   [...aboutWeighIns(c, person), ...aboutPlans(c, person)].sort((one, other) => one.send_at - other.send_at).reverse()
 

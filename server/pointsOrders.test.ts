@@ -18,7 +18,7 @@ const stockOf = (id: number) =>
     .find(goods => goods.id === id)!
     .skus.map(({ stock }) => stock)
 
-const NUTS = { product_id: 2003, num: 1, adderss_id: 1 }
+const NUTS = { product_id: 2003, num: 1, adderss_id: 1, request_no: '1' }
 const BOTTLE = { product_id: 2001, product_sku_id: 200102, num: 1, adderss_id: 1 }
 
 test('points are taken once however often one taps, and come back with a cancelled order', async () => {
@@ -48,11 +48,11 @@ test.each([
   expect([await points(), stockOf(form.product_id)]).toEqual([had, stock])
 })
 
-test('points are taken once when the answer got lost and the phone asks again a minute later', async () => {
+test('points are taken once when the answer got lost and the phone asks again later', async () => {
   const had = await points()
   const { order_id, pay_done } = (await exchange(NUTS)).data
   expect(pay_done).toBe(true)
-  phone.server.world.get(orders).find(({ id }) => id === order_id)!.created_at -= 62_000
+  phone.server.world.get(orders).find(({ id }) => id === order_id)!.created_at -= 120_000
   expect((await exchange(NUTS)).data.order_id).toBe(order_id)
   expect(await points()).toBe(had - 680)
   // Who opens the page anew wants another one.

@@ -10,7 +10,6 @@ import type {
 import { writtenAddress } from './addresses'
 import { claimable, couponGoods, takeCoupon } from './coupons'
 import {
-  ASKED_AGAIN,
   body,
   mine,
   nextId,
@@ -89,8 +88,7 @@ function create(c: Call, form: Sent<PointsRequest>): CreatedPointsOrder {
   const deliveredTo = addressOf(c, form)
   const request = wantedAgain(wanted, deliveredTo)
   // What points have paid at once waits for nothing: it is the same only to the page that made it.
-  const isRepeated = (order: StoredOrder) =>
-    order.request_no === text(request_no) && Date.now() - order.created_at < ASKED_AGAIN && !isOver(order)
+  const isRepeated = (order: StoredOrder) => request_no && order.request_no === text(request_no) && !isOver(order)
   const again = mine(c, currentOrders(c)).find(
     order => order.request === request && (canCancel(order) || isRepeated(order)),
   )

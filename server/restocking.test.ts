@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { storedGoods } from './goods'
 import { COACH, md5, OWNER, XIAOMAN, ZHOU } from './people'
 import { stocks } from './stock'
@@ -8,6 +8,7 @@ let phone: ReturnType<typeof phoneOf>
 beforeEach(() => {
   phone = phoneOf()
 })
+afterEach(() => vi.useRealTimers())
 
 const refusal = async (path: string, form: object) => (await phone.post(path, form)).body.error_msg
 const orderOf = async (id: number) => (await phone.get(`/api/shop/orders/${id}`)).body.data
@@ -150,7 +151,8 @@ test('what is bought and paid in one step is priced here, and leaves nothing beh
   const before = (await phone.get('/api/user/paypasswords')).body.data.balance
   const amount = String(first.sale_price * 2)
   expect((await buy({ amount, request_no: 'a' })).status).toBe(200)
-  // The same page again, whose answer got lost; then another one, on which somebody wants more.
+  // The same page again, whose answer got lost a while ago; then another one, on which somebody wants more.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 120_000 })
   for (const request_no of ['a', 'b']) expect((await buy({ amount, request_no })).status).toBe(200)
   expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(before - 2 * Number(amount))
 })

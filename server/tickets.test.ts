@@ -7,7 +7,12 @@ const friend = { username: '小雨', level_id: 1, phone: '13100001111', size: 'M
 test('tickets keep to their limit, free their seat when nobody pays, and let in once', async () => {
   const phone = await phoneOf().as(OWNER)
   const buy = (tickets: object[], is_education_buy = 0) =>
-    phone.post('/api/agency/activity/tickets/v2/1', { tickets, num: tickets.length, is_education_buy })
+    phone.post('/api/agency/activity/tickets/v2/1', {
+      tickets,
+      num: tickets.length,
+      is_education_buy,
+      request_no: '1',
+    })
   const left = async () => (await phone.get('/api/agency/activity/tickets/1')).body.data
   expect((await buy([friend, { ...friend, size: '' }])).body.error_msg).toMatch('参会信息2的尺寸')
   expect((await buy([null!])).body.error_msg).toMatch('参会信息1的参会人')

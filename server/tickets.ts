@@ -1,7 +1,6 @@
 import type { OwnTicket, Participant, Seat, SeatAtDoor, Ticket, TicketOrder, TicketRequest } from '../src/api/tickets'
 import { desk } from './desks'
 import {
-  ASKED_AGAIN,
   body,
   DAY,
   entries,
@@ -229,9 +228,7 @@ function orderedBefore(
   request_no: string,
 ) {
   const same = mine(c, currentOrders(c)).filter(order =>
-    account === 'education'
-      ? order.request_no === request_no && Date.now() - order.created_at < ASKED_AGAIN
-      : order.status === UNPAID,
+    account === 'education' ? request_no && order.request_no === request_no : order.status === UNPAID,
   )
   const recent = state(c, seats).filter(
     seat => seat.ticket_id === ticket.id && seat.account === account && same.some(({ id }) => id === seat.order_id),

@@ -1,7 +1,7 @@
 import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { cache } from './common/cache'
-import { endPagesOfOthers } from './common/loginStatus'
+import { endPagesOfOthers, knownUserId } from './common/loginStatus'
 import { tools } from './common/tools'
 import { browserDevice } from './kit/browserDevice'
 import { connectDevice } from './kit/device'
@@ -45,7 +45,7 @@ async function start() {
   const query = await startPages({
     entry: { route: ENTRY_PAGE, source: entryPage },
     loadTable,
-    user: () => useStore().status.user_id ?? (Number(cache.get('user_id')) || 0),
+    user: knownUserId,
   }).catch(error => {
     console.error('启动失败：', error)
   })

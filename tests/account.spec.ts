@@ -188,8 +188,6 @@ for (const next of ['logs in and goes back before the answer', 'registers withou
       const send = await fillRegistration(app)
       await app.loseAnswer('**/api/register/phones')
       await send.click()
-      await expect(page.getByText('网络开小差了')).toBeVisible()
-      await send.click()
     }
     await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
     await expect.poll(async () => JSON.parse(await app.stored('userInfo')).username).toBe(logsIn ? '阿新' : '小雨')

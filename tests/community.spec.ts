@@ -74,6 +74,41 @@ test('what is published after its author has left the form stands in his list', 
   await expect(page.locator('.post-card')).toContainText('今天走了八千步')
 })
 
+test('who leaves the form too early still keeps what he wrote', async ({ app }) => {
+  const { page } = app
+  await app.as('阿新')
+  await app.open('/service/dynamicCircle/list')
+  await button(app, '发布动态').click()
+  let answer = () => {}
+  const hold = () => new Promise<void>(done => (answer = done))
+  await page.route('**/uploads', call => hold().then(() => call.fallback()), { times: 1 })
+  const uploading = page.waitForRequest('**/uploads')
+  await app.addFile('添加图片')
+  await uploading
+  await page.goBack()
+  answer()
+  // Beside the question he stays.
+  await expect(button(app, '不保存')).toBeVisible()
+  await page.goBack()
+  await page.getByLabel('标题').fill('第一天')
+  await page.getByLabel('正文').fill('今天走了八千步')
+  await expect(button(app, '删除第1张图片')).toBeVisible()
+
+  const refusal = { status: 400, json: { error_code: 'REFUSED', error_msg: '内容含有敏感词' } }
+  await page.route('**/circle/article/store', call => hold().then(() => call.fulfill(refusal)), { times: 1 })
+  const publishing = page.waitForRequest('**/circle/article/store')
+  await button(app, '发布').click()
+  await publishing
+  await page.goBack()
+  await expect(page.getByText('暂无相关数据')).toBeVisible()
+  answer()
+  await expect(page.getByRole('alertdialog')).toContainText('内容含有敏感词')
+  await button(app, '存为草稿').click()
+  await expect(page.getByText('草稿保存成功')).toBeVisible()
+  await button(app, '发布动态').click()
+  await expect(page.getByLabel('正文')).toHaveValue('今天走了八千步')
+})
+
 test('the pen leaves the buttons of the posts below it free', async ({ app }) => {
   const { page } = app
   await app.as('小满')
@@ -203,6 +238,7 @@ test('a finished plan is published with its photos, and the draft of another sto
   await page.getByLabel('标题').fill('还没写完')
   await button(app, '保存草稿').click()
   await expect(page.getByText('草稿保存成功')).toBeVisible()
+  await expect(page).toHaveURL(/pages\/index\/index$/)
 
   await app.open('/subPackages/fat-plan/index', { id: '2' })
   await button(app, '发布到减脂故事').click()
@@ -218,6 +254,7 @@ test('a finished plan is published with its photos, and the draft of another sto
   await expect(page.getByText('网络开小差了')).toBeVisible()
   await button(app, '发布').click()
   await expect(page.getByText('动态发布成功')).toBeVisible()
+  await expect(page).toHaveURL(/fat-plan\/index$/)
 
   await app.open('/service/losefatStory/list', { type: '1' })
   const story = page.locator('.story-item')

@@ -77,6 +77,8 @@ test('a chat goes on after a login: with what was typed, and where the token is 
   await expect(field).toHaveValue('')
   await send('我回来了')
   await expect(chat.getByRole('article').getByText('我回来了')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/pages\/chat\/chat$/)
 })
 
 test('a sent order leads from its message to its page', async ({ app }) => {

@@ -351,13 +351,25 @@ test('who doesn’t wait for an order that may still come is sent to the list', 
   await app.as('周代理')
   await app.open('/shop/goods', { id: '1' })
   await button(app, '立即购买').first().click()
+  const listed = page.waitForResponse('**/api/shop/orders?*')
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).click()
-  await page.route('**/api/shop/orders', () => undefined)
+  await listed
+  // From now on the server says nothing.
+  await page.route(/\/api\/shop\/orders(\?|$)/, () => undefined)
   const sent = page.waitForRequest('**/api/shop/orders')
   await button(app, '立即支付').click()
   await sent
   await page.goBack()
   await expect(page.getByText('没有收到下单结果，请稍后到订单列表查看')).toBeVisible()
+})
+
+test('an order doesn’t wait for a list that never comes', async ({ app }) => {
+  const { page } = app
+  await app.as('周代理')
+  await page.route('**/api/shop/orders?*', () => undefined)
+  await app.open('/order/confirm/goods', { goods_id: '1', num: '1' })
+  await button(app, '立即支付').click()
+  await expect(button(app, '确认支付')).toBeVisible()
 })
 
 test('who comes too late to a flash sale by a link is led home', async ({ app }) => {
@@ -380,6 +392,8 @@ test('who orders with a group that is paid after its end has nothing to pay yet'
     await route.fulfill({ json: { error_msg: 'ok', data: { order_id: data.order_id } } })
   })
   await app.open(CONFIRM, { group_booking_id: '3' })
+  // It is there also where a look for it gets no answer.
+  await page.route('**/api/shop/master/orders?*', route => route.abort())
   await button(app, '立即下单').click()
   await expect(page.getByText('下单成功，请等待截团后付款')).toBeVisible()
   await expect(page).toHaveURL(/order\/list$/)
@@ -455,8 +469,8 @@ test('a link names the lines of the cart that are fetched by either name', async
   const { page } = app
   await app.as('小满')
   const sum = page.locator('.sum .price-text')
-  for (const name of ['id', 'cart_id']) {
-    await app.open('/order/confirm/mention_goods', { cart: `[{"${name}":1}]`, express: '1' })
+  for (const line of ['{"id":1}', '{"cart_id":"1"}']) {
+    await app.open('/order/confirm/mention_goods', { cart: `[${line}]`, express: '1' })
     const before = (await sum.textContent())!
     await page.getByRole('button', { name: '增加' }).click()
     await expect(sum).not.toHaveText(before)

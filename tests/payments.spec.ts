@@ -69,6 +69,15 @@ async function begin({ page }: App) {
 const arrive = ({ page, server }: App, out_trade_no: string) =>
   page.request.post(`${server.address}/simulator/payment`, { data: { out_trade_no } })
 
+/** Her order is paid, but not by her. */
+async function payElsewhere(app: App) {
+  const answer = await app.page.request.post(`${app.server.address}/api/shop/order/pay`, {
+    headers: { Authorization: 'phone' },
+    data: { order_id: 901, type: 'wechatpay' },
+  })
+  await arrive(app, (await answer.json()).data.sign.out_trade_no)
+}
+
 for (const [said, hasMoney, words, state] of [
   ['取消', true, '支付成功', '待发货'],
   ['失败', true, '支付成功', '待发货'],
@@ -87,6 +96,38 @@ for (const [said, hasMoney, words, state] of [
     await expect(page.getByRole('heading', { name: state })).toBeVisible()
   })
 }
+
+test('money that arrives after a cancelled payment is heard of', async ({ app }) => {
+  const { page } = app
+  await openPayPage(app)
+  const number = await begin(app)
+  await page.getByRole('button', { name: '取消', exact: true }).click()
+  await expect(page.getByText('取消支付')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
+  await arrive(app, number)
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
+})
+
+test('nobody reads a refusal of what turns out to be paid', async ({ app }) => {
+  const { page } = app
+  await openPayPage(app)
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  await payElsewhere(app)
+  let answer = () => {}
+  const isAsked = new Promise<void>(resolve => {
+    void page.route('**/api/shop/orders/901', async route => {
+      resolve()
+      await new Promise<void>(go => (answer = go))
+      await route.continue()
+    })
+  })
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await isAsked
+  await expect(page.getByText('订单不需要付款')).toHaveCount(0)
+  answer()
+  await expect(page.getByText('支付成功')).toBeVisible()
+})
 
 test('who goes back while the payment service is open finds his order paid', async ({ app }) => {
   const { page } = app
@@ -142,13 +183,9 @@ test('an order that a friend has paid meanwhile has neither expired nor anything
   const { page } = app
   await page.clock.install()
   await openPayPage(app)
-  const number = await begin(app)
-  await page.getByRole('button', { name: '取消', exact: true }).click()
-  await page.clock.runFor(4000)
-  await page.getByRole('button', { name: '立即支付' }).click()
   // After the last answer: each sets the clock by the server's.
   await expect(page.getByRole('radio', { name: '余额支付 （￥' })).toBeVisible()
-  await arrive(app, number)
+  await payElsewhere(app)
   await page.clock.fastForward('48:00:00')
   await expect(page.getByText('支付成功')).toBeVisible()
   await expect(page.getByText('当前订单已过期')).toHaveCount(0)
@@ -248,4 +285,10 @@ test('a web page of ours has the app pay and shows what came of it; other pages 
   await page.getByRole('button', { name: '取消', exact: true }).click()
   await expect(page.frameLocator('iframe').getByText('订单 A&1')).toBeVisible()
   await expect(page.frameLocator('iframe').getByRole('heading', { name: '支付没有完成' })).toBeVisible()
+  // Nobody has to wait for a payment service that says nothing.
+  await page.clock.install()
+  await openAfter('http://localhost')
+  await expect(page.getByText('正在支付...')).toBeVisible()
+  await page.clock.runFor(10_000)
+  await expect(page.getByRole('button', { name: '不等了，返回' })).toBeVisible()
 })

@@ -1,4 +1,4 @@
-import { expect, test } from './app'
+import { expect, test, type App } from './app'
 
 // Finance and the seller stand beside the phone.
 test.use({ viewport: { width: 1300, height: 950 } })
@@ -109,15 +109,47 @@ test('an exchange without an answer is looked for, and made only where it isn’
   await expect(page.getByRole('button', { name: /每日坚果/ })).toHaveCount(1)
 })
 
+/** 小满 owes ￥1299 beside her points. */
+async function orderDear({ page, server }: App) {
+  const answer = await page.request.post(`${server.address}/api/integral/shop/integral/orders`, {
+    headers: { Authorization: 'phone' },
+    data: { product_id: 2008, num: 1, adderss_id: 1 },
+  })
+  return (await answer.json()).data.order_id as string
+}
+
+test('of an order that is paid in parts none is asked for twice, and none left out', async ({ app }) => {
+  const { page } = app
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await app.as('小满')
+  await app.open('/integral/pay/pay', { order_id: await orderDear(app) })
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  await button('确认使用').click()
+  const payHalf = async (said: string) => {
+    await page.getByRole('textbox', { name: '本次支付' }).fill('649.5')
+    const asked = page.waitForResponse('**/order/pays')
+    await button('确认支付').click()
+    const { out_trade_no } = (await (await asked).json()).data.sign
+    await page.request.post(`${app.server.address}/simulator/payment`, { data: { out_trade_no } })
+    const read = page.waitForResponse('**/order/detail/*')
+    await app.leaveAndReturn()
+    await read
+    await button(said).first().click()
+  }
+  await payHalf('付款成功')
+  await expect(page.getByText('操作成功')).toBeVisible()
+  await expect(page.getByRole('textbox', { name: '本次支付' })).toHaveValue('')
+  await expect(page.getByText('还需支付：￥649.50')).toBeVisible()
+  await payHalf('失败')
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page).toHaveURL(/change\/record/)
+})
+
 test('what was paid of an order comes back when its time runs out, and the page says where to', async ({ app }) => {
   const { page } = app
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   await app.as('小满')
-  const answer = await page.request.post(`${app.server.address}/api/integral/shop/integral/orders`, {
-    headers: { Authorization: 'phone' },
-    data: { product_id: 2008, num: 1, adderss_id: 1 },
-  })
-  const { order_id } = (await answer.json()).data
+  const order_id = await orderDear(app)
   const weChat = page.getByRole('radio', { name: '微信支付' })
   // In a small shop, too, there is a way to pay.
   await app.open('/integral/pay/pay', { order_id })

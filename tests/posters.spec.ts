@@ -56,8 +56,8 @@ async function look(app: App, poster: Locator, part: Locator) {
 test('an invitation goes into the album as a whole picture whose code leads to the app', async ({ app }) => {
   const { page } = app
   await app.as('小满')
-  // Without the face it is whole all the same, without its picture or the code it isn't.
-  await page.route('**/files/art/woman-light.svg*', route => route.abort())
+  // It is whole without a face that never comes, but not without its picture or the code.
+  await page.route('**/files/art/woman-light.svg*', () => undefined)
   await page.route('**/files/code.svg*', route => route.abort(), { times: 1 })
   await page.route('**/files/poster/together.svg', route => route.abort())
   await app.open('/subPackages/qrcode/qrcode', { current: '1' })

@@ -217,24 +217,48 @@ test('after a login that ended, the result is about the measurement just taken, 
   expect((await storedWeights(app)).slice(0, 3)).toEqual([122.4, 118.6, 121])
 })
 
-test('who logs in for one of two weigh-ins gets both, in their order', async ({ app }) => {
+/** On the page that is in front; while another one slides away, there are two. */
+async function findTryAgain({ page }: App) {
+  const button = page.getByRole('button', { name: '再试一次' })
+  await expect(button).toHaveCount(1)
+  return button
+}
+
+/** Somebody doesn't log in for it. */
+async function weighAsGuest(app: App, weight: string) {
+  await panel(app).getByLabel('体重').fill(weight)
+  await stepOn(app)
+  await expect(app.page.getByLabel('手机号码')).toBeVisible({ timeout: 15_000 })
+  await app.page.goBack()
+  await findTryAgain(app)
+}
+
+test("a guest's weigh-in doesn't go to somebody who opens her own result again", async ({ app }) => {
   const { page } = app
-  // While a page slides away, there are two.
-  const again = page.getByRole('button', { name: '再试一次' }).first()
-  const weighAsGuest = async (weight: string) => {
-    await panel(app).getByLabel('体重').fill(weight)
-    await stepOn(app)
-    await expect(page.getByLabel('手机号码')).toBeVisible({ timeout: 15_000 })
-    await page.goBack()
-    await expect(again).toBeVisible()
-  }
   await app.open('/health/fat-scale/body-data/auto-link')
   await page.getByRole('button', { name: '仅在使用中允许' }).click()
-  await weighAsGuest('59.3')
+  await weighAsGuest(app, '59.3')
+  await app.open('/pages/login/login')
+  await app.logInAgain()
+  await expect(page).toHaveURL(/pages\/index\/index$/)
+  await app.open('/health/fat-scale/body-data/auto-link')
+  await panel(app).getByLabel('体重').fill('62.1')
+  await stepOn(app)
+  await expect(page.getByText('分享数据报告')).toBeVisible({ timeout: 15_000 })
+  await page.reload()
+  await expect(page.getByText('这次测量已经处理过了')).toBeVisible()
+  expect((await storedWeights(app)).slice(0, 2)).toEqual([124.2, 121])
+})
+
+test('who logs in for one of two weigh-ins gets both, in their order', async ({ app }) => {
+  const { page } = app
+  await app.open('/health/fat-scale/body-data/auto-link')
+  await page.getByRole('button', { name: '仅在使用中允许' }).click()
+  await weighAsGuest(app, '59.3')
   await app.openFromPanel('body-data/auto-link')
-  await weighAsGuest('59.1')
+  await weighAsGuest(app, '59.1')
   await page.goBack()
-  await again.click()
+  await (await findTryAgain(app)).click()
   await app.logInAgain()
   await expect(page.getByRole('button', { name: '分享数据报告' })).toBeVisible()
   expect((await storedWeights(app)).slice(0, 3)).toEqual([118.2, 118.6, 121])

@@ -59,7 +59,8 @@ test('one token serves until it runs out or the service refuses it', async () =>
 test('what goes wrong has an end and a cause', async () => {
   const { calculate, takeServiceDown, sent } = await newRun()
   expect(await calculate({ impedance: 1300 })).toEqual(['阻抗有误(明文阻抗 200~1200)', true])
-  expect(await calculate({ age: 5 })).toEqual(['年龄有误，请输入正确的年龄（6-99岁)', false])
+  expect(await calculate({ age: 5 })).toEqual(['年龄有误，请输入正确的年龄（6-99岁)', true])
+  expect(await calculate({ age: '' })).toEqual(['年龄有误，请输入正确的年龄（6-99岁)', false])
   expect(await calculate({}, 9)).toEqual(['暂不支持这款体脂秤，请换一台再测', true])
   takeServiceDown()
   expect(await calculate()).toEqual(['体脂数据服务连接不上，请稍后再试', false])

@@ -2,7 +2,7 @@ import { cache } from '@/common/cache'
 import { call } from '@/common/call'
 import { $config } from '@/config'
 import { request } from '@/kit/http'
-import { isAboutProfile, serviceError, type ServiceIndicator, type ServiceInput } from '@/rules/bodyData'
+import { serviceError, type ServiceIndicator, type ServiceInput } from '@/rules/bodyData'
 
 // The service of the scale's maker: another house than the app's server.
 
@@ -34,7 +34,7 @@ const CALLS: Record<number, string | undefined> = {
 export class BodyDataRefusal {
   constructor(
     readonly error_msg: string,
-    /** The service found the reading itself wrong: another try with it is no use. */
+    /** The service won't ever make anything of the reading: another try with it is no use. */
     readonly isReadingWrong = false,
     /** It is one of those that people can mend themselves: by how they stand, or in their profile. */
     readonly hasCauses = isReadingWrong,
@@ -84,7 +84,9 @@ export async function calculateBody(scaleKind: number | undefined, input: Servic
   if (answer.code === TOKEN_REFUSED) answer = await calculate(await refreshToken(true))
   if (answer.code !== OK) throw new BodyDataRefusal(answer.msg || '体脂数据服务出错了，请稍后再试')
   const errorType = String(answer.data.errorType)
-  if (errorType !== NO_ERROR) throw new BodyDataRefusal(serviceError(errorType), !isAboutProfile(errorType), true)
+  // Who has just registered still gives his height and age; the reading will do then.
+  const isWhole = Boolean(input.height && input.age)
+  if (errorType !== NO_ERROR) throw new BodyDataRefusal(serviceError(errorType), isWhole, true)
   // The list is the one member that is a list, whatever the service calls it.
   return Object.values(answer.data).find(Array.isArray) ?? []
 }

@@ -1,5 +1,6 @@
-import { call, LOOKED_FOR, LOOKS, type CallOptions } from '@/common/call'
+import { call, LOOKED_FOR, QUIET_LOOK, type CallOptions } from '@/common/call'
 import { completed, deleteObj, packRecord, unpackRecord } from '@/common/records'
+import { tidyAnswer } from '@/rules/answers'
 import { noPage, type PagedList } from '@/store/services'
 import type { Address } from './addresses'
 import type { UserCoupon } from './coupons'
@@ -46,7 +47,7 @@ export function confirmRoute(params: OrderConfirmParams) {
 export function readRecord(query: Record<string, string | undefined>): OrderConfirmParams {
   const record = unpackRecord<Record<string, unknown>>(query.params) ?? { ...query }
   const numbers = Object.entries(record).map(([key, value]) => {
-    if (key === 'cart' && typeof value === 'string') return [key, unpackRecord(value)]
+    if (key === 'cart') return [key, tidyAnswer(typeof value === 'string' ? unpackRecord(value) : value)]
     const isNumber = key !== 'exchange_code' && typeof value === 'string' && /^\d{1,15}$/.test(value)
     return [key, isNumber ? Number(value) : value]
   })
@@ -322,7 +323,7 @@ export const getOrders = (
 
 /** Those of the shop, or of another kind, to find one among them. */
 export const getNewestOrders = (type?: number) =>
-  getOrders(type ? { page: 1, type: String(type) } : { page: 1, order_type: '1' }, LOOKS).then(({ data }) => data)
+  getOrders(type ? { page: 1, type: String(type) } : { page: 1, order_type: '1' }, QUIET_LOOK).then(({ data }) => data)
 
 export const getOrder = (id: string | number, isAgency = false) =>
   call<{ data: ShopOrder }>('GET', `/api/${isAgency ? 'agency' : 'shop'}/orders/${id}`).then(
@@ -333,7 +334,7 @@ export const getOrder = (id: string | number, isAgency = false) =>
 export type OrderKey = { order_id: string | number } | { main_order_id: string | number }
 
 /** Fails where the server doesn't have such an order. */
-export const checkOrder = (order_id: number) => call('GET', '/api/shop/master/orders', { order_id })
+export const checkOrder = (order_id: number) => call('GET', '/api/shop/master/orders', { order_id }, LOOKED_FOR)
 
 export const cancelOrder = (id: number) => call('PUT', `/api/shop/order/cancels/${id}`, {}, { isLoading: true })
 

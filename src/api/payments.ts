@@ -1,4 +1,4 @@
-import { call, LOOKS, PAYMENT } from '@/common/call'
+import { call, QUIET_LOOK, PAYMENT } from '@/common/call'
 import { replaceParamVals } from '@/common/jumps'
 import { completed, deleteObj } from '@/common/records'
 import { canPay, isClosed } from '@/rules/orders'
@@ -80,7 +80,7 @@ export const getPayRecord = (order: OrderKey) =>
 
 /** Whether an order is paid, as its own record says. Of a group's order that is the deposit first, and later the rest. */
 export const isOrderPaid = (id: string | number) =>
-  call<{ data: ShopOrder }>('GET', `/api/shop/orders/${id}`, undefined, LOOKS).then(
+  call<{ data: ShopOrder }>('GET', `/api/shop/orders/${id}`, undefined, QUIET_LOOK).then(
     ({ data }) => data && !isClosed(data) && !canPay(data),
   )
 
@@ -97,7 +97,7 @@ export const resendCardCode = (paygate_biz_sn: string) =>
   call('POST', '/api/yse/pay/sms/resend', { paygate_biz_sn }, { isLoading: true })
 
 export const confirmCardPayment = (paygate_biz_sn: string, code: string) =>
-  call('POST', '/api/yse/pay/confirm', { paygate_biz_sn, code }, { ...PAYMENT, quiet: true })
+  call('POST', '/api/yse/pay/confirm', { paygate_biz_sn, code }, PAYMENT)
 
 const REPLACE = '/api/shop/order/replace/pay'
 

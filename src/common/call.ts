@@ -55,10 +55,10 @@ const FAILED = '没有成功，请再试一次'
 export const LOOKED_FOR = { isLoading: true, isLookedFor: true }
 
 /** How it is looked then: whoever does so says also that he has learnt nothing. */
-export const LOOKS = { quiet: true, isLookedFor: true }
+export const QUIET_LOOK = { quiet: true, isLookedFor: true }
 
-/** How payments are sent: the same, and he doesn't wait for ever. */
-export const PAYMENT = { ...LOOKED_FOR, timeout: 30_000 }
+/** How payments are sent: the same, also after a refusal, and he doesn't wait for ever. */
+export const PAYMENT = { ...LOOKED_FOR, quiet: true, timeout: 30_000 }
 
 /** The end of a call as a promise, however it ends. */
 export function answerOf<Body>(
@@ -84,11 +84,14 @@ export function answerOf<Body>(
   })
 }
 
+/** Whether the app answers a refusal by itself, with the login page for instance. */
+export const isAnsweredByApp = (code?: string) => Boolean(code && errorHandle[code])
+
 /** Whether nothing is left to say about a call that failed, or about a page that didn't open. */
 export function isTold(reason: unknown) {
   if (reason instanceof PageFailure) return true
   const code = (reason as Partial<ApiResponse> | undefined)?.error_code
-  return code === 'NO_ANSWER' || Boolean(code && errorHandle[code])
+  return code === 'NO_ANSWER' || isAnsweredByApp(code)
 }
 
 /**

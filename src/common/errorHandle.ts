@@ -1,4 +1,4 @@
-import { showModal } from '@/kit/feedback'
+import { modals, showModal } from '@/kit/feedback'
 import { openPage, relaunch, topPage } from '@/kit/pages'
 import { useStore } from '@/store'
 import type { ApiResponse } from '@/store/services'
@@ -28,7 +28,6 @@ const RESTARTS_WITHIN = 60_000
 
 let isRefreshingToken = false
 let isRestarting = false
-let isShowResetLogin = false
 let isOpeningLogin = false
 let restarts: number[] = []
 
@@ -50,7 +49,7 @@ export const errorHandle: Record<string, Handler | undefined> = {
     const isFirst = !call.neededLogin && !call.staysHere && call.loginPages === loginPage.openings
     call.neededLogin = true
     retryQueue.push(call)
-    if (isFirst && !isShowResetLogin && !isOpeningLogin) void openLogin()
+    if (isFirst && !isAskingForLogin() && !isOpeningLogin) void openLogin()
     return 'kept'
   },
 
@@ -66,7 +65,7 @@ export const errorHandle: Record<string, Handler | undefined> = {
   },
 
   'RESET LOGIN'(_call, body) {
-    if (!isShowResetLogin) void askForNewLogin(body.error_msg)
+    if (!isAskingForLogin()) void askForNewLogin(body.error_msg)
     return 'kept'
   },
 }
@@ -112,11 +111,14 @@ async function restart(renewal: Renewal) {
   isRestarting = false
 }
 
+const LOG_IN_AGAIN = '重新登录'
+
+/** The question ends without an answer when somebody else takes the phone. */
+const isAskingForLogin = () => modals.some(({ options }) => options.confirmText === LOG_IN_AGAIN)
+
 async function askForNewLogin(content: string) {
-  isShowResetLogin = true
-  const again = await showModal({ title: '提示', content, cancelText: '返回首页', confirmText: '重新登录' })
+  const again = await showModal({ title: '提示', content, cancelText: '返回首页', confirmText: LOG_IN_AGAIN })
   forgetLogin()
-  isShowResetLogin = false
   if (!again) await relaunch(HOME)
   else if (topPage()?.route !== LOGIN_PAGE) await relaunch(`/${LOGIN_PAGE}`)
 }

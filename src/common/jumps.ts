@@ -1,4 +1,4 @@
-import { backPage, openPage, relaunch, replacePage } from '@/kit/pages'
+import { backOrOpen, backPage, openPage, relaunch, replacePage } from '@/kit/pages'
 
 type Params = Record<string, unknown>
 
@@ -38,6 +38,8 @@ export const url = {
   reLaunch: (route: string, params?: Params) => jump(() => relaunch(replaceParamVals(params, route))),
   /** The app has no tab pages of the phone's own. */
   switchTab: (route: string, params?: Params) => jump(() => relaunch(replaceParamVals(params, route))),
+  /** A page that lies right below goes on as it was left. */
+  backOrTo: (route: string) => jump(() => backOrOpen(route)),
   back: (count?: number) => jump(() => backPage(count || 1)),
   toReplace: (route: string, params?: Params) => jump(() => replacePage(replaceParamVals(params, route))),
   replaceParamVal,

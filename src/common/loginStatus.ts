@@ -1,12 +1,16 @@
 import { nextTick } from 'vue'
-import { pageStack, startOver } from '@/kit/pages'
+import { isOther, pageStack, startOver } from '@/kit/pages'
 import { useStore, type LoginStatus } from '@/store'
 import { globalData, personData } from '@/store/globalData'
 import { cache } from './cache'
+import { dropParkedChanges } from './parkedCalls'
 import { forgetCalls } from './retryQueue'
 
 /** The login status as the server last told it to `session`, which asks again where it needs to. */
 export const lastStatus = { record: {} as LoginStatus, needSync: true }
+
+/** Also before the server has said anything in this run; 0 for a guest. */
+export const knownUserId = () => Number(useStore().status.user_id || cache.get('user_id')) || 0
 
 /** A login has ended: by the server's word, or since the next one begins. */
 export function endLogin() {
@@ -18,8 +22,6 @@ export function endLogin() {
   store.GET_STATUS({ is_user: 0, user_id: 0 })
 }
 
-const isOther = (one?: number, another?: number) => Boolean(one && another && one !== another)
-
 /**
  * What somebody else has left open would go on in the name of who is logged in now, with what was typed there: it ends,
  * and the home opens.
@@ -27,6 +29,7 @@ const isOther = (one?: number, another?: number) => Boolean(one && another && on
 export function endPagesOfOthers({ is_user, user_id }: LoginStatus) {
   if (!is_user || !pageStack.some(({ owner }) => isOther(owner, user_id))) return
   forgetCalls()
+  dropParkedChanges()
   startOver().catch(error => console.error('首页没有打开：', error))
   // Also what they leave behind as they end, such as honours that nobody has seen.
   void nextTick(() => Object.assign(globalData, personData()))

@@ -1,7 +1,8 @@
+import { HttpFailure } from '@/kit/http'
 import type { AjaxOptions } from '@/store/services'
 
-/** Calls that wait until the token has been tested, oldest first. */
-const requestQueue: { methods_url: string; calls: AjaxOptions[] }[] = []
+/** Calls that wait until it is known whose the token is, oldest first. */
+let requestQueue: { methods_url: string; calls: AjaxOptions[] }[] = []
 
 /**
  * Parks a call. An equal call that waits already goes out only once, in the later one's place, and everyone who made it
@@ -17,6 +18,14 @@ export function setRequestQueue(options: AjaxOptions) {
 
 /** Empties the queue: equal calls as one. */
 export const takeParkedCalls = () => requestQueue.splice(0).map(({ calls }) => together(calls))
+
+/** Ends what somebody wanted to be changed, before it goes out in the next one's name. */
+export function dropParkedChanges() {
+  const isChange = ({ calls }: (typeof requestQueue)[number]) => (calls[0]!.type ?? 'GET') !== 'GET'
+  const changes = requestQueue.filter(isChange)
+  requestQueue = requestQueue.filter(entry => !isChange(entry))
+  for (const { calls } of changes) together(calls).completeFun?.(new HttpFailure('request:fail another login'))
+}
 
 function together(calls: AjaxOptions[]): AjaxOptions {
   const last = calls[calls.length - 1]!

@@ -88,7 +88,24 @@ export function ajax(options: AjaxOptions) {
     return
   }
   if (options.checkLogin && !useStore().status.is_user) return
-  start(options, () => sendRequest(options), options.isLoading ? showSpinner() : () => undefined)
+  const send = LOGINS.includes(options.url) ? sendLogin : sendRequest
+  start(options, () => send(options), options.isLoading ? showSpinner() : () => undefined)
+}
+
+/** They bind another person to the token. */
+const LOGINS = ['/api/logins', '/api/register/phones']
+
+/** Until the answer nobody knows in whose name other calls would go out: they wait, and without one the server is asked. */
+async function sendLogin(options: AjaxOptions) {
+  needTokenCheck = tokenChecking = true
+  try {
+    const answer = await sendRequest({ timeout: TOKEN_TIMEOUT, ...options })
+    needTokenCheck = answer.status >= 500
+    return answer
+  } finally {
+    // By then the page that logs somebody in has heard it.
+    setTimeout(() => (needTokenCheck ? refreshToken() : sendParkedCalls()), 2 * ANSWER_MILLISECONDS)
+  }
 }
 
 /** Sends one file, without token check or login test. */
@@ -121,6 +138,10 @@ export async function refreshToken() {
   }
   // After a failure the next call tests the token again, and the parked ones fail as calls without an answer do.
   needTokenCheck = Boolean(failure)
+  sendParkedCalls(failure)
+}
+
+function sendParkedCalls(failure?: HttpFailure) {
   tokenChecking = false
   for (const options of takeParkedCalls()) {
     if (!failure) ajax(options)

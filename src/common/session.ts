@@ -6,7 +6,7 @@ import type { ApiResponse } from '@/store/services'
 import { alert } from './alert'
 import { cache } from './cache'
 import { replaceParamVals } from './jumps'
-import { endLogin, endPagesOfOthers, lastStatus, makeWayFor } from './loginStatus'
+import { endLogin, lastStatus, makeWayFor } from './loginStatus'
 import { ajax, token } from './request'
 import { forgetCalls } from './retryQueue'
 
@@ -96,7 +96,7 @@ export async function hasLogin() {
 export function beginSession({ user_id, phone, userInfo }: { user_id: number; phone: string; userInfo?: object }) {
   forgetCalls()
   endLogin()
-  endPagesOfOthers({ is_user: 1, user_id })
+  makeWayFor({ is_user: 1, user_id })
   if (userInfo) cache.set('userInfo', JSON.stringify(userInfo))
   cache.set('user_id', user_id)
   cache.set('phone', phone)

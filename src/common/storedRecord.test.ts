@@ -16,4 +16,8 @@ test('a record waits for its owner, and shows itself to nobody who holds the pho
   cache.set('user_id', 7)
   address.set({ consignee: '小满' })
   expect([8, '', 7].map(seenBy)).toEqual([undefined, undefined, '小满'])
+
+  seenBy('')
+  address.set({ consignee: '游客' })
+  expect([7, 8].map(seenBy)).toEqual(['游客', undefined])
 })

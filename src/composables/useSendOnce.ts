@@ -1,3 +1,4 @@
+import { pause } from '@/common/pause'
 import { useCreateOnce } from './useCreateOnce'
 import { useHere } from './useHere'
 
@@ -9,7 +10,7 @@ export function useSendOnce(tell: () => void, milliseconds: number, leave: () =>
   const here = useHere()
   const { isCreating: isSending, create: send } = useCreateOnce<unknown>(async () => {
     tell()
-    await new Promise(resolve => setTimeout(resolve, milliseconds))
+    await pause(milliseconds)
     await here()
     await leave()
   })

@@ -1,4 +1,4 @@
-import { completeFiles, parseAnswer } from '@/rules/answers'
+import { parseAnswerFrom } from '@/rules/answers'
 
 export interface HttpRequest {
   url: string
@@ -95,15 +95,15 @@ const send = (url: string, init: RequestInit, timeout?: number) =>
     async (signal): Promise<HttpAnswer> => {
       const request = new Request(url, { ...init, signal })
       const response = await transport(request)
-      const text = completeFiles(await response.text(), new URL(request.url).origin)
-      return { status: response.status, headers: Object.fromEntries(response.headers), data: parse(text) }
+      const data = parse(new URL(request.url).origin, await response.text())
+      return { status: response.status, headers: Object.fromEntries(response.headers), data }
     },
     timeout,
   )
 
-function parse(text: string): unknown {
+function parse(server: string, text: string): unknown {
   try {
-    return parseAnswer(text)
+    return parseAnswerFrom(server, text)
   } catch {
     return text
   }

@@ -1,6 +1,6 @@
 import { h, nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { onShow, Page, pageStack, useLater } from './pages'
+import { onShow, Page, pageStack, startOver, useLater } from './pages'
 import { inFront } from './testing'
 
 test('what a component started ends with it, though its page stays in front', async () => {
@@ -46,10 +46,18 @@ test('a delayed jump waits for a user who looks at another app, and not for one 
   expect(jump).toHaveBeenCalledTimes(1)
 })
 
-test('a page whose file never comes gives way after a while', async () => {
+test('a page whose file never comes gives way after a while, and to another person at once', async () => {
   vi.useFakeTimers()
-  const opening = new Page('/order/list', { window: {}, load: () => new Promise(() => undefined) }).wake()
-  const failed = expect(opening).rejects.toThrow('order/list')
+  const open = () => {
+    const opening = new Page('/order/list', { window: {}, load: () => new Promise(() => undefined) }).wake()
+    return expect(opening).rejects.toThrow('order/list')
+  }
+  const failed = open()
   await vi.advanceTimersByTimeAsync(10_000)
   await failed
+
+  const givenUp = open()
+  // There is no home in this test.
+  await startOver().catch(() => undefined)
+  await givenUp
 })

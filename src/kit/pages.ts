@@ -89,17 +89,26 @@ export const filesLoading = shallowRef(0)
 /** A page didn't open: its file hasn't come, which the user has been told, or he has gone back meanwhile. */
 export class PageFailure extends Error {}
 
+/** Gives up the page file that is on its way. There is only one, since moves wait for one another. */
+let stopWaiting = () => {}
+
 /** Fetches a file without which a page can't open. One that didn't come is fetched anew the next time. */
 async function fetchFile<File>(route: string, load: () => Promise<File>) {
   filesLoading.value++
   let timer: ReturnType<typeof setTimeout>
-  const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(`页面文件没有到：${route}`)), LONGEST_LOAD)
+  let isWanted = true
+  const noFile = new Promise<never>((_, reject) => {
+    const giveUp = () => reject(new Error(`页面文件没有到：${route}`))
+    timer = setTimeout(giveUp, LONGEST_LOAD)
+    stopWaiting = () => {
+      isWanted = false
+      giveUp()
+    }
   })
   try {
-    return await Promise.race([load(), tooLate])
+    return await Promise.race([load(), noFile])
   } catch (cause) {
-    showToast({ title: '页面没有打开，请检查网络后再试' })
+    if (isWanted) showToast({ title: '页面没有打开，请检查网络后再试' })
     throw new PageFailure(`页面没有打开：${route}`, { cause })
   } finally {
     clearTimeout(timer!)
@@ -142,8 +151,8 @@ export class Page {
   isStart = false
   /** Only the page itself can end it: the back key doesn't, and no other page opens meanwhile. */
   staysOpen = false
-  /** Has its say before the back key leaves the page; gives whether the user stays for now. */
-  beforeBack?: () => boolean
+  /** Has its say before the user goes back from the page; gives whether he stays for now. */
+  asksToStay?: () => boolean
   private isEnded = false
   private cleanups = new Map<ShowHook, () => void>()
 
@@ -318,11 +327,14 @@ async function newPage(address: string, key?: number, owner = appPages.user()) {
   return new Page(address, source, key, owner)
 }
 
+/** Whether two ids are those of two people; 0 is nobody's. */
+export const isOther = (one?: number, another?: number) => Boolean(one && another && one !== another)
+
 /** The pages that a history entry holds: those still open as they are, the others to be drawn anew. */
 async function pagesOf(state: HistoryState | null) {
   const user = appPages.user()
   // Somebody else's aren't drawn anew in the name of who is logged in now.
-  if (user && state?.stack.some(({ owner }) => owner && owner !== user)) return [await newPage(`/${entryRoute}`)]
+  if (state?.stack.some(({ owner }) => isOther(owner, user))) return [await newPage(`/${entryRoute}`)]
   const pages: Page[] = []
   for (const { key, address, owner } of state?.stack ?? []) {
     const open = pageStack.find(page => page.key === key)
@@ -442,6 +454,7 @@ async function restart(address: string) {
 /** Ends every page at once, with its questions and what was about to open; then the entry page takes their place. */
 export function startOver() {
   opening.clear()
+  stopWaiting()
   modals.length = 0
   actionSheet.value = undefined
   for (const page of pageStack) page.end()
@@ -493,7 +506,7 @@ async function followHistory(state: HistoryState | null) {
     else topPage()?.popups.at(-1)?.close()
     return
   }
-  if (topPage()?.staysOpen || topPage()?.beforeBack?.()) return stay()
+  if (topPage()?.staysOpen || topPage()?.asksToStay?.()) return stay()
   try {
     const pages = await pagesOf(state)
     if (pages.length) await showStack(pages)
@@ -537,12 +550,19 @@ export function startPages(pages: AppPages): Promise<Query> {
   })
 }
 
-/** The way back of every title bar: one page back, or to the entry page where nothing lies below. */
+/** One page back, or to the entry page where nothing lies below. */
 export const backOrHome = () => (pageStack.length > 1 ? backPage() : relaunch(`/${entryRoute}`))
 
+/** The arrow of every title bar: the page has its say first, as with the back key. */
+export const leavePage = async () => topPage()?.asksToStay?.() || backOrHome()
+
+const liesBelow = (address: string) => pageStack.at(-2)?.route === parseAddress(address).route
+
 /** Puts a page in this one's place, or goes back to it where it lies right below, as it was left. */
-export const backOrReplace = (address: string) =>
-  pageStack.at(-2)?.route === parseAddress(address).route ? backPage() : replacePage(address)
+export const backOrReplace = (address: string) => (liesBelow(address) ? backPage() : replacePage(address))
+
+/** Opens a page, or goes back to it in the same way. */
+export const backOrOpen = (address: string) => (liesBelow(address) ? backPage() : openPage(address))
 
 // What a page's own code calls
 

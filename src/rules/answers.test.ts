@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { completeFiles, tidyAnswer } from './answers'
+import { parseAnswerFrom, tidyAnswer } from './answers'
 
 test.each([
   [
@@ -85,12 +85,12 @@ test('files that a server names by their path alone lie with it, however deep th
     link: '/shop/goods?id=2',
     logo: 'https://cdn.example.com/files/d.svg',
     // What goes back to the server stays as it came.
-    video: '/files/e.mp4',
-    domain_video: `${server}/files/e.mp4`,
+    story: { video: '/files/e.mp4', domain_video: `${server}/files/e.mp4` },
     fat_reduction_before_short_img: '/files/f.jpg',
+    article: { video: `${server}/files/g.mp4` },
   })
   const text = JSON.stringify(answer(''))
   const server = 'https://api.example.com'
   for (const written of [text, text.replaceAll('/', '\\/')])
-    expect(JSON.parse(completeFiles(written, server))).toEqual(answer(server))
+    expect(parseAnswerFrom(server, written)).toEqual(answer(server))
 })

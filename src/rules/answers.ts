@@ -36,16 +36,20 @@ export function tidyAnswer<Body>(body: Body): Body {
 export const parseAnswer = (text: string) => tidyAnswer(JSON.parse(text))
 
 /** Completes the files that a server names by their path alone: they lie with it, not where the app came from. */
-export const completeFiles = (answer: string, server: string) =>
-  answer.replace(/(["'(])(\\*\/files\\*\/)/g, (found, quote: string, path: string, place: number) =>
-    isReference(answer, place) ? found : quote + server + path,
-  )
+export const completeFiles = (text: string, server: string) =>
+  text.replace(/(^|["'(])(\\*\/files\\*\/)/g, `$1${server}$2`)
 
-/** Whether a file's address stands beside this text, which goes back to the server as it came. */
-function isReference(answer: string, place: number) {
-  const name = /(\w+)\\*"\s*:\s*\\*$/.exec(answer.slice(Math.max(0, place - 60), place))?.[1]
-  return name !== undefined && (name.endsWith('_short_img') || answer.includes(`domain_${name}`))
-}
+/**
+ * A server's answer, with files by their whole address. What goes back to the server stays as it came: the address
+ * stands beside it.
+ */
+export const parseAnswerFrom = (server: string, text: string) =>
+  tidyAnswer(
+    JSON.parse(text, function (this: object, name: string, value: unknown) {
+      const goesBack = name.endsWith('_short_img') || `domain_${name}` in this
+      return typeof value === 'string' && !goesBack ? completeFiles(value, server) : value
+    }),
+  )
 
 /** Whether a flag says no. One that isn't there says nothing. */
 export const saysNo = (flag?: boolean | number) => flag !== undefined && !flag

@@ -97,9 +97,6 @@ const errorMsg: Record<string, string | undefined> = {
   PP_ERROR_TYPE_SEX: '性别有误（0=女；1=男）',
 }
 
-/** Whether the profile is at fault, and the reading will do once that is mended. */
-export const isAboutProfile = (type: string) => /_(HEIGHT|AGE|SEX|PEOPLE_TYPE)$/.test(type)
-
 /** Why the service could not make anything of a reading. */
 export const serviceError = (type: string) =>
   errorMsg[type] ?? (type.startsWith('PP_ERROR_TYPE_IMPEDANCE') ? '阻抗有误' : '这次没有算出结果')

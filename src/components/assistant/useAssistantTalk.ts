@@ -7,7 +7,7 @@ import {
   type LinkedGoods,
 } from '@/api/assistant'
 import { cache } from '@/common/cache'
-import { isTold } from '@/common/call'
+import { isAnsweredByApp } from '@/common/call'
 import { BrokenStream, StreamRefusal } from '@/kit/eventStream'
 import { showToast } from '@/kit/feedback'
 import { parseAnswer } from '@/rules/answers'
@@ -167,7 +167,7 @@ export function useAssistantTalk(loginEnded: (question?: string) => void) {
       if (!isMine()) return
       console.error('答案中断了：', error)
       interrupt(answer, error)
-      if (error instanceof StreamRefusal && (error.status === 401 || isTold(error))) {
+      if (error instanceof StreamRefusal && (error.status === 401 || isAnsweredByApp(error.error_code))) {
         loginEnded('content' in question ? question.content : '')
       }
     }

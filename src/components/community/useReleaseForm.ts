@@ -1,27 +1,30 @@
-import { ref } from 'vue'
+import { onBeforeUnmount, ref } from 'vue'
 import { alert } from '@/common/alert'
 import { backOrHome, useLater, usePage } from '@/kit/pages'
+import { useStore } from '@/store'
 import type { ApiResponse } from '@/store/services'
 
 interface Release {
   /** Why it can't be published; empty when it can. */
   trouble: () => string
+  /** All that is sent of it. */
+  content: () => object
+  /** Something was written or uploaded: what was chosen besides isn't worth a question alone. */
+  hasWork: () => boolean
   save: (draft: number) => Promise<unknown>
   /** Also when no answer came: it may be there all the same. */
   published: () => void
-  /** What was written and uploaded. */
-  work: () => unknown[]
-  /** What was chosen besides; alone it isn't worth a question. */
-  choices: () => unknown[]
   /** Drops the draft that the form began with, if there was one. What is published takes its place by itself. */
   dropDraft: () => void
 }
 
 /** What all forms do by which people publish something: publish, keep as a draft, ask before they are left. */
-export function useReleaseForm({ trouble, save, published, work, choices, dropDraft }: Release) {
+export function useReleaseForm({ trouble, content, hasWork, save, published, dropDraft }: Release) {
   const isSaving = ref(false)
   const asksToLeave = ref(false)
   const later = useLater()
+  let isLeft = false
+  onBeforeUnmount(() => (isLeft = true))
   const back = () => void backOrHome().catch(() => undefined)
 
   async function submit(draft: number) {
@@ -39,27 +42,33 @@ export function useReleaseForm({ trouble, save, published, work, choices, dropDr
     } catch (reason) {
       isSaving.value = false
       const text = (reason as ApiResponse | undefined)?.error_msg
-      if (text) void alert.info(text)
-      else if (!draft) published()
+      if (!text && !draft) published()
+      if (isLeft) askToKeep(text)
+      else if (text) void alert.info(text)
     }
   }
 
-  const hasWork = () => work().some(Boolean)
-  const content = () => JSON.stringify([work(), choices()])
-  const begun = { hasWork: false, content: '' }
+  /** Who has left the form before the answer came can't see any more what he wrote. */
+  const askToKeep = (reason = '') =>
+    alert.confirm(
+      { content: `${reason}\n刚才写的内容要存为草稿吗？`.trim(), confirmText: '存为草稿', cancelText: '不保存' },
+      () => void submit(1),
+    )
+
+  const written = () => JSON.stringify(content())
+  const begun = { hasWork: false, written: '' }
   /** What it begins with stands there. */
-  const begin = () => void Object.assign(begun, { hasWork: hasWork(), content: content() })
+  const begin = () => void Object.assign(begun, { hasWork: hasWork(), written: written() })
 
   /** Who would lose something is asked first. A draft goes when everything was taken out of it. */
-  function asks() {
+  function beforeLeaving() {
     if (isSaving.value) return false
-    asksToLeave.value = hasWork() && content() !== begun.content
-    if (begun.hasWork && !hasWork()) dropDraft()
+    const isUploading = useStore().onRequest
+    asksToLeave.value = isUploading || (hasWork() && written() !== begun.written)
+    if (begun.hasWork && !hasWork() && !isUploading) dropDraft()
     return asksToLeave.value
   }
-  usePage().beforeBack = asks
-
-  const leave = () => asks() || back()
+  usePage().asksToStay = beforeLeaving
 
   /** The draft stays as it was before. */
   function drop() {
@@ -67,5 +76,5 @@ export function useReleaseForm({ trouble, save, published, work, choices, dropDr
     back()
   }
 
-  return { isSaving, asksToLeave, begin, submit, leave, drop }
+  return { isSaving, asksToLeave, begin, submit, drop }
 }

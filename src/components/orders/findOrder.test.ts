@@ -15,7 +15,7 @@ const GIFT = { goods_name: '杯', num: 1, is_gift: 1 }
 test.each([
   ['one order, whose gifts nobody has ordered', [order(2, [TEA, RICE, GIFT])], { order_id: 2, need_pay: true }],
   ['one order that is paid', [order(2, [TEA, RICE], 1)], { order_id: 2, need_pay: false }],
-  ['one for each seller', [order(2, [TEA]), order(3, [RICE])], { order_id: 2, need_pay: false }],
+  ['one for each seller', [order(2, [TEA]), order(3, [RICE])], { order_id: 2, need_pay: false, isPaidInList: true }],
   ['a part of them', [order(2, [TEA])], undefined],
   ['an order that was cancelled', [order(2, [TEA, RICE], 7)], undefined],
   ['nothing', [], undefined],

@@ -1,8 +1,13 @@
 import { getNewestOrders, type CreatedOrder, type ShopOrder } from '@/api/orders'
 import { canPay, countedGoods, isClosed, type GoodsCount } from '@/rules/orders'
 
+export interface FoundOrder extends CreatedOrder {
+  /** Each seller has an order of his own: no pay page is for all of them, but their list is. */
+  isPaidInList?: boolean
+}
+
 /** The order of these goods among those that weren't there before; nothing where there is none. */
-export type FindOrder = (goods: GoodsCount[]) => Promise<CreatedOrder | undefined>
+export type FindOrder = (goods: GoodsCount[]) => Promise<FoundOrder | undefined>
 
 /** Remembers what a list holds. What it gives reads the list again, for what has come since. */
 export async function newcomers<Listed extends { id: number }>(read: () => Promise<Listed[]>) {
@@ -20,8 +25,7 @@ export async function orderFinder(type?: number): Promise<FindOrder> {
     const hold = (orders: ShopOrder[]) => countedGoods(orders.flatMap(bought)) === countedGoods(goods)
     const order = made.find(one => hold([one]))
     if (order) return { order_id: order.id, need_pay: canPay(order) }
-    // Each seller has an order of his own: no pay page is for all of them, but their list is.
     const [first] = made
-    return first && hold(made) ? { order_id: first.id, need_pay: false } : undefined
+    return first && hold(made) ? { order_id: first.id, need_pay: false, isPaidInList: made.some(canPay) } : undefined
   }
 }

@@ -2,6 +2,7 @@ import { onBeforeUnmount, ref } from 'vue'
 import type { CreatedOrder } from '@/api/orders'
 import { alert } from '@/common/alert'
 import { endFailure, isFinal, isForUsers } from '@/common/call'
+import { inTime } from '@/common/pause'
 import { withoutLoginPage } from '@/common/retryQueue'
 import { showToast } from '@/kit/feedback'
 import { onShow, pageStack, usePage } from '@/kit/pages'
@@ -19,6 +20,9 @@ export interface OrderOnce {
   /** What the page is called where the buyer finds it himself. */
   listName?: string
 }
+
+/** Who has tapped doesn't wait longer for a list that only helps when an answer gets lost, nor does who leaves. */
+const PATIENCE = 2000
 
 /**
  * Orders something, once, and leaves for the page that pays it. As long as a tap hasn't led there, its order may exist all
@@ -70,8 +74,8 @@ export function useOrderOnce<Created = CreatedOrder>(
   }
 
   async function order(send: () => Promise<Created>) {
-    // Read by now, it can't hold what is about to be ordered.
-    await find
+    // Read by now, it can't hold what is about to be ordered; read later, it could.
+    await (find = inTime(find, PATIENCE))
     if ((await follow()) || isLeft()) return true
     // As it is now: the page may change its numbers before anybody knows what became of them.
     tap = { goods: goods().map(({ goods_name, num }) => ({ goods_name, num })) }
@@ -92,7 +96,9 @@ export function useOrderOnce<Created = CreatedOrder>(
 
   // Who doesn't wait for the answer is told how it stands.
   onBeforeUnmount(async () => {
-    if (isCreating.value && isLeft() && tap && !tap.created && !(await follow())) alert.message(UNKNOWN)
+    if (!isCreating.value || !isLeft() || !tap || tap.created) return
+    await inTime(follow(), PATIENCE)
+    if (tap && !tap.created) alert.message(UNKNOWN)
   })
 
   return {

@@ -1,11 +1,14 @@
-import { checkOrder, type CreatedOrder } from '@/api/orders'
+import { checkOrder } from '@/api/orders'
 import { payRoute, type PayPage } from '@/api/payments'
 import { alert } from '@/common/alert'
 import { cache } from '@/common/cache'
+import { isFinal } from '@/common/call'
 import { chosenAddress } from '@/common/chosenAddress'
+import { pause } from '@/common/pause'
 import { backOrHome, replacePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
 import { saysNo } from '@/rules/answers'
+import type { FoundOrder } from './findOrder'
 import { useOrderOnce, type OrderOnce } from './useOrderOnce'
 import { useQueuedOrder } from './useQueuedOrder'
 
@@ -41,11 +44,11 @@ export function useOrdering({
   /** Leaves time to read what is said last on this page. */
   async function say(text: string, milliseconds = 1000) {
     alert.message(text)
-    await new Promise(resolve => setTimeout(resolve, milliseconds))
+    await pause(milliseconds)
     await here()
   }
 
-  async function goOn({ main_order_id, order_id, order_sn, need_pay }: CreatedOrder) {
+  async function goOn({ main_order_id, order_id, order_sn, need_pay, isPaidInList }: FoundOrder) {
     if (isQueued && order_sn) {
       const queued = await queuedOrder(order_sn)
       await here()
@@ -55,13 +58,15 @@ export function useOrdering({
     }
     await here()
     if (isPaidLater()) {
-      // No pay page follows that would show whether the order is there.
-      await checkOrder(order_id)
+      // No pay page follows that would show whether the order is there. Without an answer its creation counts.
+      await checkOrder(order_id).catch(reason => {
+        if (isFinal(reason)) throw reason
+      })
       await say('下单成功，请等待截团后付款', 3000)
       return replacePage(`${listPage}?order_id=${order_id}`)
     }
     if (saysNo(need_pay)) {
-      await say(done)
+      await say(isPaidInList ? '下单成功，请到订单列表付款' : done)
       return replacePage(listPage)
     }
     const order = main_order_id ? { order_id: main_order_id, ismain: 1, part_id: order_id } : { order_id }

@@ -1,6 +1,7 @@
 import { onBeforeUnmount } from 'vue'
 import { getQueuedOrder } from '@/api/orders'
 import { alert } from '@/common/alert'
+import { pause } from '@/common/pause'
 import { useHere } from '@/composables/useHere'
 
 const PAUSE = 2000
@@ -30,7 +31,7 @@ export function useQueuedOrder() {
         const order_id = await getQueuedOrder(order_sn)
         if (order_id === -1) return undefined
         if (order_id) return order_id
-        await new Promise(resolve => setTimeout(resolve, PAUSE))
+        await pause(PAUSE)
       }
     } finally {
       if (isWaiting) endWait()

@@ -2,8 +2,9 @@ import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { PayAnswer, PayRequest } from '@/api/payments'
 import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
-import { isFinal, isForUsers } from '@/common/call'
+import { isFinal, isForUsers, refusalOf } from '@/common/call'
 import { events } from '@/common/events'
+import { inTime, pause } from '@/common/pause'
 import { showLoading } from '@/kit/loading'
 import { onShow, pageStack, topPage, usePage } from '@/kit/pages'
 import { useHere } from '@/composables/useHere'
@@ -42,7 +43,9 @@ export const UNKNOWN = '没有收到付款结果，请稍后查看是否已付�
 /** The server hears of a payment from the service, mostly at once: until then it would let him pay again. */
 const TRIES = 5
 const BETWEEN_TRIES = 1000
-const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
+
+/** Whoever leaves hears soon that nobody knows, and later if it is paid. */
+const PATIENCE = 2000
 
 /**
  * Sends a payment and follows what the answer asks for: a picture to be scanned, a code from the card's bank, the phone's
@@ -83,6 +86,12 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     return look(tries - 1)
   }
 
+  /** The same while the buyer waits for it. */
+  function lookHere(tries = TRIES) {
+    const end = page === topPage() ? showLoading() : undefined
+    return look(tries).finally(end)
+  }
+
   /** Two tries may both turn out to have paid, or one be heard of twice. */
   let isTold = false
 
@@ -100,25 +109,24 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
 
   /** Says how it stands, and goes on where it is paid. What is heard late counts only then. */
   async function conclude(heard: Heard, isLate = false) {
-    const end = page === topPage() ? showLoading() : undefined
-    const tries = ['cancelled', 'silent', 'unopened'].includes(heard) ? 1 : TRIES
-    const state = paidState(heard, await look(tries))
-    end?.()
+    const isSoonOver = ['cancelled', 'silent', 'unopened'].includes(heard)
+    const state = paidState(heard, await (isLate ? look(TRIES) : lookHere(isSoonOver ? 1 : TRIES)))
     if (state === 'paid') await (heard === 'success' ? succeed('操作成功', road.handedOver, 3000) : succeed())
     else if (!isLate) {
       await inSight()
       const unpaid = heard === 'cancelled' ? '取消支付' : '付款没有完成，请重新支付'
       alert.message(whose() + (state === 'unknown' ? UNKNOWN : unpaid))
     }
-    return state === 'paid'
+    return state
   }
 
   async function hand(...payment: Parameters<typeof askService>) {
     const { first, last } = askService(...payment)
-    const heard = await first
-    const isOver = await conclude(heard)
-    if (heard === 'silent') void last.then(late => conclude(late, true))
-    else if (!isOver) road.unpaid?.()
+    const state = await conclude(await first)
+    if (state === 'paid') return
+    // The service may still speak, and the server hear of the money.
+    void last.then(late => conclude(late, true))
+    if (state === 'unpaid') road.unpaid?.()
   }
 
   async function follow(type: string, answer: PayAnswer) {
@@ -133,17 +141,23 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     else if (sign) await hand(answer.provider ?? serviceOf(type), sign)
   }
 
-  /** One try: what is sent, what its answer leads to, and what it means when none comes. */
-  async function attempt<Answer>(ask: () => Promise<Answer>, goOn: (answer: Answer) => unknown, lost: Heard = 'lost') {
+  /** One try: what is sent, what its answer leads to, what it means when none comes, and how a refusal is told. */
+  async function attempt<Answer>(
+    ask: () => Promise<Answer>,
+    goOn: (answer: Answer) => unknown,
+    lost: Heard = 'lost',
+    tell: (refusal: string) => unknown = alert.error,
+  ) {
     if (isPaying.value) return
     isPaying.value = true
     isTold = false
     await ask()
       .then(goOn, async reason => {
-        if (isForUsers(reason)) return waitForLogin(reason, () => attempt(ask, goOn, lost))
+        if (isForUsers(reason)) return waitForLogin(reason, () => attempt(ask, goOn, lost, tell))
         if (!isFinal(reason)) return conclude(lost)
         // An earlier try may have paid it, or somebody else.
-        if ((await look()) === 'paid') return succeed()
+        if ((await lookHere(1)) === 'paid') return succeed()
+        await tell(refusalOf(reason))
         road.refused?.()
       })
       .finally(() => (isPaying.value = false))
@@ -158,7 +172,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
 
   onBeforeUnmount(async () => {
     if (!isPaying.value || pageStack.includes(page)) return
-    if ((await look()) === 'paid') return succeed()
+    if ((await inTime(look(), PATIENCE)) === 'paid') return succeed()
     if (isPaying.value && !isTold) alert.message(whose() + UNKNOWN)
   })
 
@@ -178,5 +192,5 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     if (useStore().login) goOn?.()
   })
 
-  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, attempt, look, succeed, whose, waitForLogin }
+  return { isPaying, qrcode, paygate_biz_sn, bank_detail, pay, attempt, look, lookHere, succeed, whose, waitForLogin }
 }

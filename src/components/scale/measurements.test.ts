@@ -67,6 +67,8 @@ test('a measurement goes to its own person alone, and once', async () => {
 
 test('who logs in for one that was taken while nobody was logged in gets all of them', async () => {
   useStore().GET_STATUS({ is_user: 0, user_id: 0 })
+  // Nobody has done so for this one on its day.
+  weigh(71.5, '03T07:30')
   const first = weigh(60.5, '04T07:31')
   weigh(60.4, '04T07:32')
   logIn(1)

@@ -4,6 +4,7 @@ import { getReadings } from '@/api/scaleHistory'
 import { cache } from '@/common/cache'
 import { isFinal } from '@/common/call'
 import { events } from '@/common/events'
+import { knownUserId } from '@/common/loginStatus'
 import { withoutLoginPage } from '@/common/retryQueue'
 import { showModal } from '@/kit/feedback'
 import type { ScaleModel, ScaleReading } from '@/kit/scale'
@@ -29,6 +30,7 @@ import { globalData } from '@/store/globalData'
  * | -------------------------------- | ------------------------------------------------------------------------- |
  * | somebody was logged in           | it is his: no other login sends it                                        |
  * | nobody was                       | whoever logs in on the result page of one gets all of them                |
+ * | they are still nobody's later on | once their day has passed, they go with the next weigh-in                 |
  * | several wait                     | they go one after the other, the earliest first                           |
  * | one has to go on waiting         | so do all after it, and the result page says why                          |
  * | an answer got lost               | the history tells whether it has arrived, before anything is sent again   |
@@ -65,27 +67,19 @@ const drop = ({ id }: Measurement) =>
   )
 
 /** What the phone still has of a measurement. */
-export const findMeasurement = ({ id }: Measurement) => kept().find(one => one.id === id)
-
-/** Known before the server has said anything in this run. */
-const person = () => Number(useStore().status.user_id || cache.get('user_id')) || 0
+export const findMeasurement = ({ id }: Pick<Measurement, 'id'>) => kept().find(one => one.id === id)
 
 const measurementsOf = (user_id: number) => kept().filter(one => one.user_id === user_id)
 
 export function keepMeasurement({ deviceModel, ...reading }: ScaleReading & { deviceModel?: ScaleModel }) {
-  const measurement: Measurement = { id: serverNow(), user_id: person(), reading, deviceModel }
-  cache.set(KEY, [...kept(), measurement])
+  const measurement: Measurement = { id: serverNow(), user_id: knownUserId(), reading, deviceModel }
+  cache.set(KEY, [...kept().filter(one => one.user_id || !isPast(one)), measurement])
   return measurement
 }
 
-/**
- * What the result is about: the measurement just taken, or after a restart the last that the server lacks. While nobody
- * is logged in, the next login tells whether its person is back.
- */
-export function latestMeasurement(): Measurement | undefined {
-  const user_id = person()
-  const { measurement = kept().findLast(one => !user_id || !one.user_id || one.user_id === user_id) } =
-    globalData.lastData
+/** What a result page is about: the measurement just taken, or after a restart the same one while the server lacks it. */
+export function takeMeasurement(id: number): Measurement | undefined {
+  const { measurement = findMeasurement({ id }) } = globalData.lastData
   globalData.lastData = {}
   return measurement
 }
@@ -97,16 +91,16 @@ export interface Weigher {
 }
 
 const checkPerson = (user_id: number) => {
-  if (person() !== user_id) throw new BodyDataRefusal('请重新登录后再试')
+  if (knownUserId() !== user_id) throw new BodyDataRefusal('请重新登录后再试')
 }
 
 /** A profile is that of whoever was logged in when it was asked for: its own `id` needn't be his. */
 export async function getWeigher(quiet = false): Promise<Weigher> {
-  const asking = person()
+  const asking = knownUserId()
   const profile = (await getBodyProfile(quiet)) ?? {}
   // At the start it may not have been known yet.
   if (asking) checkPerson(asking)
-  return { user_id: person(), profile }
+  return { user_id: knownUserId(), profile }
 }
 
 /** Sends a measurement after all that wait before it. Gives nothing where its person doesn't want it any more. */
@@ -126,7 +120,7 @@ export async function storeMeasurement(measurement: Measurement, weigher: Weighe
 
 /** Sends by itself what a page that was left, an earlier run or a lost connection has left behind. */
 export function sendLeftMeasurements() {
-  if (!useStore().login || !measurementsOf(person()).length) return
+  if (!useStore().login || !measurementsOf(knownUserId()).length) return
   withoutLoginPage(() =>
     getWeigher(true)
       .then(sendAll)
@@ -159,6 +153,8 @@ async function send({ user_id, profile }: Weigher, isLoading: boolean) {
       await end
     } catch (reason) {
       if (findMeasurement(one)) throw reason
+      ends.set(one.id, end)
+      continue
     }
     finish(one, end)
   }
