@@ -211,7 +211,17 @@ function shownLines(c: Call, supply: StoredSupply) {
         .slice(0, place)
         .reduce((sum, line) => sum + (line.goods_sku_id === goods_sku_id ? line.num : 0), 0)
       const now_stock_num = Math.max(0, stockOf(c, supply.supplier_id, goods_sku_id) - taken)
-      return { id, goods_id: goods_sku_id, goods_name, goods_cover, goods_model_name, sale_price, num, now_stock_num }
+      return {
+        id,
+        goods_id: goods_sku_id,
+        // As the shelf names it.
+        goods_name: [goods_name, goods_model_name].filter(Boolean).join(' '),
+        goods_cover,
+        goods_model_name: '',
+        sale_price,
+        num,
+        now_stock_num,
+      }
     },
   )
 }
