@@ -47,6 +47,14 @@ export function orderHead(order: Head): { state: string; text?: string; until?: 
 
 const time = (moment?: number) => date('Y-m-d H:i:s', moment)
 
+/** What was paid before an order lapsed has come back. */
+export const refund = (
+  order: Pick<ShopOrder, 'status' | 'pay_time' | 'paid_price'>,
+): [isShown: unknown, row: OrderRow] => [
+  isClosed(order) && !order.pay_time && order.paid_price,
+  { name: '已退款', fen: order.paid_price, isSum: true },
+]
+
 /** The three lists of an order that is fetched. */
 export const pickUpRows = (order: OrderView) => ({
   payment: rowsOf([
@@ -62,8 +70,7 @@ export const pickUpRows = (order: OrderView) => ({
     // Of a booking its deposit may be all that has been paid.
     [!order.group_booking_id || order.pay_time, { name: '实付款', fen: order.actual_price, isSum: true }],
     [order.group_booking_id && order.status === 0, { name: '待付款', fen: order.lack_price, isSum: true }],
-    // What was paid before it lapsed has come back.
-    [isClosed(order) && !order.pay_time && order.paid_price, { name: '已退款', fen: order.paid_price, isSum: true }],
+    refund(order),
   ]),
   order: rowsOf([
     [order.deliver_time, { name: '发货时间', value: time(order.deliver_time) }],
