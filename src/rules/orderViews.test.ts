@@ -31,9 +31,17 @@ test.each([
   expect(orderHead({ ...order, valid_time: LATER })).toEqual(head)
 })
 
-test('a group’s order that has lapsed says that its deposit has come back', () => {
-  const last = (more: object) =>
-    pickUpRows({ ...UNPAID, ...partly, group_booking_id: 1, ...more } as OrderView).payment.at(-1)
-  expect(last({})).toEqual({ name: '待付款', fen: 3980, isSum: true })
-  expect(last({ status: 5 })).toEqual({ name: '已退款', fen: 2000, isSum: true })
+test('a group’s order that has lapsed says why, and that its deposit has come back', () => {
+  const last = (more: object) => {
+    const { payment, others } = pickUpRows({ ...UNPAID, ...partly, group_booking_id: 1, ...more } as OrderView)
+    return [payment.at(-1), others.at(-1)]
+  }
+  expect(last({})).toEqual([
+    { name: '待付款', fen: 3980, isSum: true },
+    { name: '买家留言', value: '-' },
+  ])
+  expect(last({ status: 5, fail_reason: '超时未付款' })).toEqual([
+    { name: '已退款', fen: 2000, isSum: true },
+    { name: '关闭原因', value: '超时未付款' },
+  ])
 })

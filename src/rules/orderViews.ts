@@ -79,7 +79,12 @@ export const pickUpRows = (order: OrderView) => ({
     [order.group_booking_name, { name: '拼团活动', value: order.group_booking_name }],
     [true, { name: '订单编号', value: order.order_sn || '-' }],
   ]),
-  others: rowsOf([[true, { name: '买家留言', value: order.desc || '-' }], refusal(order)]),
+  others: rowsOf([
+    [true, { name: '买家留言', value: order.desc || '-' }],
+    order.bank_transfer_reject_msg
+      ? refusal(order)
+      : [order.fail_reason, { name: '关闭原因', value: order.fail_reason }],
+  ]),
 })
 
 const refusal = ({
