@@ -29,7 +29,11 @@ distributionPay.post('/api/shop/order/create/pays', async c => {
   }
   const { order_id } = create(c, wanted, () => restockTerms(c, wanted), wanted.request_no ? Infinity : undefined)
   const order = currentOrders(c).find(({ id }) => id === order_id)!
-  if (order.status !== UNPAID) return c.json(ok())
+  if (order.status !== UNPAID) {
+    // There an answer without signed fields would say that nothing is paid yet.
+    if (form.type === 'wechatpay') throw new Refusal('这笔订单已经付款，请到订单列表查看')
+    return c.json(ok())
+  }
   try {
     const seen = text(form.amount)
     if (seen && Number(seen) !== order.actual_price) throw new Refusal('价格已变化，请重新选择商品')

@@ -155,6 +155,7 @@ test('what is bought and paid in one step is priced here, and leaves nothing beh
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 120_000 })
   for (const request_no of ['a', 'b']) expect((await buy({ amount, request_no })).status).toBe(200)
   expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(before - 2 * Number(amount))
+  expect((await buy({ amount, request_no: 'a', type: 'wechatpay' })).body.error_msg).toMatch('已经付款')
 })
 
 test('who sent money that nobody finds is told so', async () => {

@@ -195,7 +195,7 @@ test('an order whose time runs out while it is being paid closes only its pay pa
   const { page } = app
   await page.route('**/api/shop/order/pay?*', async route => {
     const { data } = await (await route.fetch()).json()
-    data.order.valid_time = Date.now() / 1000 + 6
+    data.order.valid_time = Math.floor(Date.now() / 1000) + 6
     await route.fulfill({ json: { error_msg: 'ok', data } })
   })
   await app.as('小满')

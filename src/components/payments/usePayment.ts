@@ -22,8 +22,8 @@ import { usePayService } from './usePayService'
 
 interface Road {
   send: (request: PayRequest) => Promise<PayAnswer>
-  /** What the record of the thing says; nothing where it can't tell. Some things have none. */
-  isPaid?: () => Promise<boolean | undefined>
+  /** What the record of the thing says; nothing where nobody knows. Some things have no record, or not always. */
+  isPaid?: () => Promise<boolean | 'none' | undefined>
   /** Said of what is paid. */
   done?: () => string
   /** Names what is paid to who reads of it elsewhere. */
@@ -78,8 +78,8 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   const inSight = async () => void (page === topPage() && (await here()))
 
   async function look(tries = 1): Promise<Recorded> {
-    if (!isPaid) return 'none'
-    const found = await isPaid().catch(() => undefined)
+    const found = isPaid ? await isPaid().catch(() => undefined) : 'none'
+    if (found === 'none') return found
     if (found === undefined) return 'unknown'
     if (found || tries <= 1) return found ? 'paid' : 'unpaid'
     await pause(BETWEEN_TRIES)
