@@ -384,24 +384,25 @@ test('what one person asked for and saw never reaches the next', async () => {
   expect(sent.filter(path => path === '/api/save')).toHaveLength(1)
 })
 
-test('while somebody logs in all else waits, and what another one wanted to be changed never goes out', async () => {
-  let loseAnswer: (reason: Error) => void = () => undefined
+test('while somebody logs in nothing is changed, and what another one wanted to be changed never is', async () => {
   const { ask, settle, sent, store, pageStack } = await newRun({
     '/api/status': [GUEST, USER],
-    '/api/logins': new Promise((_, reject) => (loseAnswer = reject)),
+    '/api/logins': 'silence',
     '/api/a': [200, { data: 'a' }],
   })
-  ask('/api/logins', { type: 'POST' })
+  ask('/api/logins', { type: 'POST', timeout: undefined })
   await settle()
   pageStack.push({ owner: 8, end: () => undefined } as Page)
   const [change, read] = [ask('/api/a', { type: 'POST' }), ask('/api/a')]
   await settle()
-  expect(sent).toEqual(['/api/status', '/api/logins'])
-  loseAnswer(new TypeError('Failed to fetch'))
-  await settle()
+  expect(sent).toEqual(['/api/status', '/api/logins', '/api/a'])
+  await settle(20_000)
   expect(store.status.user_id).toBe(7)
   expect([change, read]).toEqual([['complete'], [['success', 'a'], 'complete']])
-  expect(sent.slice(2)).toEqual(['/api/status', '/api/a'])
+  expect(sent.slice(3)).toEqual(['/api/status'])
+  ask('/api/a', { type: 'POST' })
+  await settle()
+  expect(sent.slice(4)).toEqual(['/api/a'])
 })
 
 test('one dialog tells that a new login is needed, or that the phone is offline', async () => {

@@ -82,29 +82,40 @@ let tokenChecking = false
 
 /** The one road to the server. */
 export function ajax(options: AjaxOptions) {
-  if (needTokenCheck || tokenChecking) {
+  const isLogin = LOGINS.includes(options.url)
+  const isChange = !isLogin && (options.type ?? 'GET') !== 'GET'
+  if (needTokenCheck || tokenChecking || (loginsOnTheirWay && isChange)) {
     setRequestQueue(options)
-    if (!tokenChecking) void refreshToken()
+    if (needTokenCheck && !tokenChecking) void refreshToken()
     return
   }
   if (options.checkLogin && !useStore().status.is_user) return
-  const send = LOGINS.includes(options.url) ? sendLogin : sendRequest
+  const send = isLogin ? sendLogin : sendRequest
   start(options, () => send(options), options.isLoading ? showSpinner() : () => undefined)
 }
 
 /** They bind another person to the token. */
 const LOGINS = ['/api/logins', '/api/register/phones']
 
-/** Until the answer nobody knows in whose name other calls would go out: they wait, and without one the server is asked. */
+/** Until they are answered nobody knows in whose name something would be changed: that waits. */
+let loginsOnTheirWay = 0
+
+/** Without an answer the server is asked who is logged in. */
 async function sendLogin(options: AjaxOptions) {
-  needTokenCheck = tokenChecking = true
+  loginsOnTheirWay++
+  let isAnswered = false
   try {
-    const answer = await sendRequest({ timeout: TOKEN_TIMEOUT, ...options })
-    needTokenCheck = answer.status >= 500
+    const answer = await sendRequest({ ...options, timeout: options.timeout ?? TOKEN_TIMEOUT })
+    isAnswered = answer.status < 500
     return answer
   } finally {
     // By then the page that logs somebody in has heard it.
-    setTimeout(() => (needTokenCheck ? refreshToken() : sendParkedCalls()), 2 * ANSWER_MILLISECONDS)
+    setTimeout(() => {
+      loginsOnTheirWay--
+      if (tokenChecking) return
+      if (isAnswered) sendParkedCalls()
+      else void refreshToken()
+    }, 2 * ANSWER_MILLISECONDS)
   }
 }
 
