@@ -458,6 +458,14 @@ test.each([
   expect(['phone', 'Authorization1'].map(tools.cache.get)).toEqual(['', 'new'])
 })
 
+test('with a closed account only its own weigh-ins go, not those that wait for others', async () => {
+  const measurements = [{ user_id: 7 }, { user_id: 8 }]
+  const { settle, tools, endSession } = await newRun({}, { Authorization1: 'old', user_id: 7, measurements })
+  void endSession('cancellation')
+  await settle()
+  expect(tools.cache.get('measurements')).toEqual([{ user_id: 8 }])
+})
+
 test.each([
   ['that nobody is logged in', 'forgotten', GUEST],
   ['that a login is needed', 'forgotten', refusal('NO LOGIN')],

@@ -6,7 +6,7 @@ import type { ApiResponse } from '@/store/services'
 import { alert } from './alert'
 import { cache } from './cache'
 import { replaceParamVals } from './jumps'
-import { endLogin, lastStatus, makeWayFor } from './loginStatus'
+import { endLogin, knownUserId, lastStatus, makeWayFor } from './loginStatus'
 import { ajax, token } from './request'
 import { forgetCalls } from './retryQueue'
 
@@ -117,8 +117,8 @@ const KEPT = {
   logout: STAYS,
   /** He came by an invitation, which counts for the account that he makes now. */
   registration: [...STAYS, 'iv_code', 'share_from_link', 'qz'],
-  /** Of a closed account nothing is left. */
-  cancellation: [],
+  /** Of a closed account nothing is left: only what waits for others. */
+  cancellation: ['measurements'],
 }
 
 /**
@@ -126,6 +126,14 @@ const KEPT = {
  * nobody's. Goes on without a token when none can be had; the next call asks again.
  */
 export async function endSession(reason: keyof typeof KEPT) {
+  if (reason === 'cancellation') {
+    const user_id = knownUserId()
+    const measurements: { user_id: number }[] = cache.get('measurements') || []
+    cache.set(
+      'measurements',
+      measurements.filter(one => one.user_id !== user_id),
+    )
+  }
   const kept = KEPT[reason].map(key => [key, cache.get(key)] as const)
   forgetCalls()
   endLogin()
