@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { modals } from '@/kit/feedback'
 import { usePage, type Page } from '@/kit/pages'
+import { pause } from '@/kit/pause'
 
 /** What a page may lay over itself, in the order in which it comes when several wait. */
 const ORDER = ['notices', 'upgrade', 'announcements', 'event', 'newGoods', 'goodsAdvert', 'permission'] as const
@@ -41,7 +42,7 @@ function createQueue(page: Page) {
     while (wasTaken || !isFree()) {
       await untilFree()
       wasTaken = false
-      await new Promise(resolve => setTimeout(resolve, PAUSE))
+      await pause(PAUSE)
     }
     wasTaken = true
     return open()

@@ -1,4 +1,4 @@
-import { pause } from '@/common/pause'
+import { pause } from '@/kit/pause'
 import { useCreateOnce } from './useCreateOnce'
 import { useHere } from './useHere'
 

@@ -1,5 +1,6 @@
 import { pageStands } from './firstPictures'
 import { filesLoading } from './pages'
+import { pause } from './pause'
 
 const LOOKS_EVERY = 100
 // What never comes holds nothing back for good.
@@ -17,7 +18,7 @@ export function comesFirst<Thing>(thing: Promise<Thing>) {
 
 async function lineIsFree() {
   const started = Date.now()
-  do await new Promise(resolve => setTimeout(resolve, LOOKS_EVERY))
+  do await pause(LOOKS_EVERY)
   while ((filesLoading.value || expected || !pageStands()) && Date.now() - started < LONGEST_WAIT)
 }
 

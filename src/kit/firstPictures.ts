@@ -1,4 +1,5 @@
 import { topPage } from './pages'
+import { pause } from './pause'
 
 const LOOKS_EVERY = 100
 // A picture that never comes holds nothing back for good.
@@ -48,5 +49,5 @@ export function firstPictures() {
 /** Resolves once the page in front has its data, however long they take, or is left. */
 export async function firstData() {
   const page = topPage()
-  while (topPage() === page && isHeld()) await new Promise(resolve => setTimeout(resolve, LOOKS_EVERY))
+  while (topPage() === page && isHeld()) await pause(LOOKS_EVERY)
 }

@@ -3,6 +3,7 @@ import { browserDevice } from '@/kit/browserDevice'
 import type { Device, PermissionState, PushMessage, ShareRecord } from '@/kit/device'
 import { showToast } from '@/kit/feedback'
 import { openPage } from '@/kit/pages'
+import { pause } from '@/kit/pause'
 import { simulatedCamera } from './camera'
 import { simulatedRecorder } from './microphone'
 import { ask, isAway, outside, tell, type Question } from './outside'
@@ -201,7 +202,7 @@ export const simulatedDevice: Device = {
 
   async install(packageUrl, progress) {
     for (let part = 1; part <= PACKAGE_PARTS; part++) {
-      await new Promise(resolve => setTimeout(resolve, PART_MILLISECONDS * (outside.network === 'slow' ? 5 : 1)))
+      await pause(PART_MILLISECONDS * (outside.network === 'slow' ? 5 : 1))
       if (outside.network === 'offline' || outside.network === 'refused') throw new Error('download:fail')
       progress((part / PACKAGE_PARTS) * 100)
     }

@@ -3,6 +3,7 @@ import { $config } from '@/config'
 import type { Device } from '@/kit/device'
 import { sendDirectly, useTransport } from '@/kit/http'
 import { networkType } from '@/kit/network'
+import { pause } from '@/kit/pause'
 import { setClock } from './clock'
 import { simulatedDevice, WIDE } from './device'
 import { isAway, outside } from './outside'
@@ -40,7 +41,7 @@ export function startSimulator(): Device {
     const { network } = outside
     const isServiceDown = outside.scale.isServiceDown && request.url.startsWith($config.bodyData.url)
     if (network === 'offline' || network === 'refused' || isServiceDown) throw new TypeError('no connection')
-    if (network === 'slow') await new Promise(resolve => setTimeout(resolve, SLOW))
+    if (network === 'slow') await pause(SLOW)
     const answer = await sendDirectly(request)
     if (request.method !== 'GET' || request.url.includes('/api/pay/qrcode')) outside.requests++
     return answer.headers.get('Content-Type') === 'text/event-stream' ? whileConnected(answer) : answer

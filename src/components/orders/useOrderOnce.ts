@@ -2,10 +2,10 @@ import { onBeforeUnmount, ref } from 'vue'
 import type { CreatedOrder } from '@/api/orders'
 import { alert } from '@/common/alert'
 import { endFailure, isFinal, isForUsers } from '@/common/call'
-import { inTime } from '@/common/pause'
 import { withoutLoginPage } from '@/common/retryQueue'
 import { showToast } from '@/kit/feedback'
 import { onShow, pageStack, usePage } from '@/kit/pages'
+import { waitAtMost } from '@/kit/pause'
 import type { GoodsCount } from '@/rules/orders'
 import type { ApiResponse } from '@/store/services'
 import { orderFinder, type FindOrder } from './findOrder'
@@ -75,7 +75,7 @@ export function useOrderOnce<Created = CreatedOrder>(
 
   async function order(send: () => Promise<Created>) {
     // Read by now, it can't hold what is about to be ordered; read later, it could.
-    await (find = inTime(find, PATIENCE))
+    await (find = waitAtMost(PATIENCE, find))
     if ((await follow()) || isLeft()) return true
     // As it is now: the page may change its numbers before anybody knows what became of them.
     tap = { goods: goods().map(({ goods_name, num }) => ({ goods_name, num })) }
@@ -97,7 +97,7 @@ export function useOrderOnce<Created = CreatedOrder>(
   // Who doesn't wait for the answer is told how it stands.
   onBeforeUnmount(async () => {
     if (!isCreating.value || !isLeft() || !tap || tap.created) return
-    await inTime(follow(), PATIENCE)
+    await waitAtMost(PATIENCE, follow())
     if (tap && !tap.created) alert.message(UNKNOWN)
   })
 

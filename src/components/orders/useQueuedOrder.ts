@@ -1,7 +1,7 @@
 import { onBeforeUnmount } from 'vue'
 import { getQueuedOrder } from '@/api/orders'
 import { alert } from '@/common/alert'
-import { pause } from '@/common/pause'
+import { pause } from '@/kit/pause'
 import { useHere } from '@/composables/useHere'
 
 const PAUSE = 2000

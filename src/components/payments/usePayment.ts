@@ -4,9 +4,9 @@ import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
 import { isFinal, isForUsers, refusalOf } from '@/common/call'
 import { events } from '@/common/events'
-import { inTime, pause } from '@/common/pause'
 import { showLoading } from '@/kit/loading'
 import { onShow, pageStack, topPage, usePage } from '@/kit/pages'
+import { pause, waitAtMost } from '@/kit/pause'
 import { useHere } from '@/composables/useHere'
 import {
   hasNextStep,
@@ -172,7 +172,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
 
   onBeforeUnmount(async () => {
     if (!isPaying.value || pageStack.includes(page)) return
-    if ((await inTime(look(), PATIENCE)) === 'paid') return succeed()
+    if ((await waitAtMost(PATIENCE, look())) === 'paid') return succeed()
     if (isPaying.value && !isTold) alert.message(whose() + UNKNOWN)
   })
 

@@ -1,5 +1,5 @@
 export const pause = (milliseconds: number) => new Promise<undefined>(resolve => setTimeout(resolve, milliseconds))
 
-/** What comes in time, and nothing otherwise. */
-export const inTime = <Answer>(answer: Promise<Answer> | undefined, milliseconds: number) =>
+/** What comes by then, and nothing otherwise. */
+export const waitAtMost = <Answer>(milliseconds: number, answer: Promise<Answer> | undefined) =>
   Promise.race([answer, pause(milliseconds)])
