@@ -1,7 +1,7 @@
 import { createApp, watch } from 'vue'
 import App from './App.vue'
-import { cache } from './common/cache'
 import { endPagesOfOthers, knownUserId } from './common/loginStatus'
+import { keptMeasurements } from './common/keptMeasurements'
 import { tools } from './common/tools'
 import { browserDevice } from './kit/browserDevice'
 import { connectDevice } from './kit/device'
@@ -28,7 +28,7 @@ async function loadTable() {
 
 /** Weigh-ins that didn't reach the server go there as soon as their person is logged in. */
 function sendWhatWasKept() {
-  if (networkType.value === 'none' || !useStore().login || !cache.get('measurements')?.length) return
+  if (networkType.value === 'none' || !useStore().login || !keptMeasurements().length) return
   import('@/components/scale/measurements').then(
     ({ sendLeftMeasurements }) => sendLeftMeasurements(),
     () => undefined,

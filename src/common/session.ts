@@ -7,6 +7,7 @@ import { alert } from './alert'
 import { cache } from './cache'
 import { replaceParamVals } from './jumps'
 import { endLogin, knownUserId, lastStatus, makeWayFor } from './loginStatus'
+import { keptMeasurements, MEASUREMENTS, setMeasurements } from './keptMeasurements'
 import { ajax, token } from './request'
 import { forgetCalls } from './retryQueue'
 
@@ -110,7 +111,7 @@ export function beginSession({ user_id, phone, userInfo }: { user_id: number; ph
 const NEW_TOKEN_TRIES = 3
 
 /** The shop, and weigh-ins that the server lacks: they go to nobody but their person. */
-const STAYS = ['shop_code', 'logined', 'measurements']
+const STAYS = ['shop_code', 'logined', MEASUREMENTS]
 
 /** What stays on the phone, by why its person goes. */
 const KEPT = {
@@ -118,7 +119,7 @@ const KEPT = {
   /** He came by an invitation, which counts for the account that he makes now. */
   registration: [...STAYS, 'iv_code', 'share_from_link', 'qz'],
   /** Of a closed account nothing is left: only what waits for others. */
-  cancellation: ['measurements'],
+  cancellation: [MEASUREMENTS],
 }
 
 /**
@@ -128,11 +129,7 @@ const KEPT = {
 export async function endSession(reason: keyof typeof KEPT) {
   if (reason === 'cancellation') {
     const user_id = knownUserId()
-    const measurements: { user_id: number }[] = cache.get('measurements') || []
-    cache.set(
-      'measurements',
-      measurements.filter(one => one.user_id !== user_id),
-    )
+    setMeasurements(keptMeasurements().filter(one => one.user_id !== user_id))
   }
   const kept = KEPT[reason].map(key => [key, cache.get(key)] as const)
   forgetCalls()

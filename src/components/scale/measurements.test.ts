@@ -3,11 +3,12 @@ import { calculateBody } from '@/api/bodyData'
 import { getBodyProfile, saveScaleRecord, type BodyProfile, type ScaleHistory } from '@/api/scale'
 import { getReadings } from '@/api/scaleHistory'
 import { cache } from '@/common/cache'
+import type { Measurement } from '@/common/keptMeasurements'
 import { modals } from '@/kit/feedback'
 import type { ServiceIndicator } from '@/rules/bodyData'
 import { useStore } from '@/store'
 import { noPage } from '@/store/services'
-import { getWeigher, keepMeasurement, storeMeasurement, type Measurement } from './measurements'
+import { getWeigher, keepMeasurement, storeMeasurement } from './measurements'
 
 vi.mock('@/api/scale')
 vi.mock('@/api/scaleHistory')

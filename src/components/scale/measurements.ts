@@ -1,23 +1,16 @@
 import { calculateBody, BodyDataRefusal } from '@/api/bodyData'
 import { getBodyProfile, saveScaleRecord, type BodyProfile, type ScaleHistory } from '@/api/scale'
 import { getReadings } from '@/api/scaleHistory'
-import { cache } from '@/common/cache'
 import { isFinal } from '@/common/call'
 import { events } from '@/common/events'
+import { keptMeasurements, setMeasurements, type Measurement } from '@/common/keptMeasurements'
 import { knownUserId } from '@/common/loginStatus'
 import { withoutLoginPage } from '@/common/retryQueue'
 import { showModal } from '@/kit/feedback'
 import type { ScaleModel, ScaleReading } from '@/kit/scale'
 import { serverNow } from '@/kit/serverClock'
 import { kg2Jin } from '@/mixin/filters'
-import {
-  isSameReading,
-  scaleRecord,
-  serviceInput,
-  weightKg,
-  type IndicatorFields,
-  type ScaleRecord,
-} from '@/rules/bodyData'
+import { isSameReading, scaleRecord, serviceInput, weightKg, type IndicatorFields } from '@/rules/bodyData'
 import { spanOf } from '@/rules/scaleHistory'
 import { date, isSameDay, toDate } from '@/rules/time'
 import { useStore } from '@/store'
@@ -36,44 +29,19 @@ import { globalData } from '@/store/globalData'
  * | an answer got lost               | the history tells whether it has arrived, before anything is sent again   |
  * | its day has passed               | one question names all of these; a yes counts until that day has passed   |
  */
-export interface Measurement {
-  /** When it was taken, by the server's clock. */
-  id: number
-  /** 0: nobody's yet. */
-  user_id: number
-  reading: ScaleReading
-  deviceModel?: ScaleModel
-  /** What the scale maker's service made of it. */
-  record?: ScaleRecord
-  /** When it was last sent. */
-  sentAt?: number
-  /** When its person took it for that day's, since its own had passed. */
-  movedAt?: number
-}
 
-/** The earliest first. */
-const KEY = 'measurements'
-
-const kept = (): Measurement[] => cache.get(KEY) || []
 const change = ({ id }: Measurement, what: Partial<Measurement>) =>
-  cache.set(
-    KEY,
-    kept().map(one => (one.id === id ? { ...one, ...what } : one)),
-  )
-const drop = ({ id }: Measurement) =>
-  cache.set(
-    KEY,
-    kept().filter(one => one.id !== id),
-  )
+  setMeasurements(keptMeasurements().map(one => (one.id === id ? { ...one, ...what } : one)))
+const drop = ({ id }: Measurement) => setMeasurements(keptMeasurements().filter(one => one.id !== id))
 
 /** What the phone still has of a measurement. */
-export const findMeasurement = ({ id }: Pick<Measurement, 'id'>) => kept().find(one => one.id === id)
+export const findMeasurement = ({ id }: Pick<Measurement, 'id'>) => keptMeasurements().find(one => one.id === id)
 
-const measurementsOf = (user_id: number) => kept().filter(one => one.user_id === user_id)
+const measurementsOf = (user_id: number) => keptMeasurements().filter(one => one.user_id === user_id)
 
 export function keepMeasurement({ deviceModel, ...reading }: ScaleReading & { deviceModel?: ScaleModel }) {
   const measurement: Measurement = { id: serverNow(), user_id: knownUserId(), reading, deviceModel }
-  cache.set(KEY, [...kept().filter(one => one.user_id || !isPast(one)), measurement])
+  setMeasurements([...keptMeasurements().filter(one => one.user_id || !isPast(one)), measurement])
   return measurement
 }
 
