@@ -24,7 +24,11 @@ test('tickets keep to their limit, free their seat when nobody pays, and let in 
   expect((await phone.get('/api/agency/activity/ticket/1')).body.list[1]).toMatchObject({ username: '小雪', size: 'L' })
   expect((await buy([friend, friend])).body.error_msg).toBe('超出购买限制。你有订单还没有付款，请到我的门票付款或取消')
   expect(await left()).toMatchObject({ pre_num: 38, order_num: 2 })
+  const [{ id }] = (await phone.get('/api/agency/activity/ticket/1')).body.list
+  expect(id).toBeGreaterThan(1e9)
   await phone.decide('orders', order_id, 'lapse')
+  const cancelled = await phone.put(`/api/agency/activity/tickets/cancel/orders/${id}`, {})
+  expect(cancelled.body.error_msg).toBe('这张门票已经失效，不用取消')
   expect(await left()).toMatchObject({ pre_num: 40, order_num: 0 })
 
   const fund = async () => (await phone.get('/api/user/paypasswords')).body.data.education

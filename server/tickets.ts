@@ -6,7 +6,6 @@ import {
   entries,
   flag,
   mine,
-  nextId,
   ok,
   okList,
   own,
@@ -43,7 +42,7 @@ import { banner } from './pictureAddress'
 import { tell, toOrder } from './shopMessages'
 import { isMobile } from './sms'
 import { orTellWhy, priceAgain } from './waitingOrders'
-import { part } from './world'
+import { newHiddenId, part } from './world'
 
 // Events that one needs a ticket for. Each ticket is somebody's.
 
@@ -278,7 +277,7 @@ ticketSubject.post('/api/agency/activity/tickets/v2/:id', async c => {
   const now = Date.now()
   for (const participant of participants) {
     all.push({
-      id: nextId(all),
+      id: newHiddenId(),
       user_id,
       ticket_id: ticket.id,
       order_id: order.id,
@@ -350,7 +349,8 @@ ticketSubject.get('/api/agency/activity/ticket/:id', c => {
 const ownSeat = (c: Call) => own(c, takenSeats(c))
 
 ticketSubject.put('/api/agency/activity/tickets/cancel/orders/:id', c => {
-  const seat = ownSeat(c)
+  const seat = mine(c, takenSeats(c)).find(({ id }) => id === Number(c.req.param('id')))
+  if (!seat) throw new Refusal('这张门票已经失效，不用取消')
   if (seat.status !== UNPAID_SEAT) throw new Refusal('门票状态已变化，请刷新后再试')
   const order = currentOrders(c).find(({ id }) => id === seat.order_id)!
   const all = state(c, seats)
