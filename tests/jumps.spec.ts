@@ -63,6 +63,12 @@ test('a document that came long after the tap opens with another', async ({ app 
   const viewer = page.context().waitForEvent('page')
   await page.getByRole('button', { name: '打开文档' }).click()
   await expect((await viewer).locator('body')).toContainText('体检报告')
+
+  await page.route('**/report.pdf', route =>
+    route.fulfill({ contentType: 'application/vnd.android.package-archive', body: 'PK' }),
+  )
+  await app.open('/preview-doc/preview-doc', { url: `${app.server.address}/report.pdf` })
+  await expect(page.getByText('这个文件不是文档，不能打开')).toBeVisible()
 })
 
 test('on the health page a tap waits until the login is known, and values that failed come with the next look', async ({

@@ -15,9 +15,6 @@ function lacking(what: string) {
   return new Error(`browser:fail ${what}`)
 }
 
-/** What a browser shows without running anything of it. */
-const HARMLESS = /^(application\/pdf|text\/plain|image\/(png|jpeg|gif|webp)|(audio|video)\/.+)$/
-
 /** A browser without a phone around it: what it can't do it says, instead of pretending. */
 export const browserDevice: Device = {
   systemInfo() {
@@ -115,9 +112,7 @@ export const browserDevice: Device = {
   async openDocument(file) {
     // Some seconds after a tap the browser opens no more windows, and doesn't say so.
     if (navigator.userActivation?.isActive === false) throw new Error('openDocument:fail no tap')
-    // A fetched file lies under the app's own address, where the scripts of a web page would be the app's: it is saved.
-    const type = HARMLESS.test(file.type.split(';')[0]!) ? file.type : 'application/octet-stream'
-    open(URL.createObjectURL(new Blob([file], { type })), '_blank', 'noopener')
+    open(URL.createObjectURL(file), '_blank', 'noopener')
   },
 
   pushClientId: async () => '',

@@ -141,7 +141,7 @@ export interface Device {
   dial(phone: string): void
   /** Puts a picture among the phone's photos. */
   saveToAlbum(picture: Blob): Promise<void>
-  /** Shows a fetched file in the system's viewer. Rejects where the viewer didn't open. */
+  /** Shows a document, picture or film in the system's viewer. Rejects where the viewer didn't open. */
   openDocument(file: Blob): Promise<void>
 
   pushClientId(): Promise<string>
