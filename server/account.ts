@@ -53,7 +53,7 @@ export function findByPhone(c: Call, phone: string) {
   return phone ? all.find(person => person.phone === phone) : undefined
 }
 
-/** Nobody has a phone for good that he hasn't proved to be his. */
+/** A phone that somebody hasn't proved to be his opens no account, and goes to whoever does. */
 export function provenOwner(c: Call, phone: string) {
   const person = findByPhone(c, phone)
   return person?.is_phone_unproven ? undefined : person
@@ -146,14 +146,14 @@ account.post('/api/logins', async c => {
 
   if (form.verification_code) {
     useCode(c, phone, LOGIN, text(form.verification_code))
-    const person = findByPhone(c, phone)
+    const person = provenOwner(c, phone)
     if (!person) throw new Refusal('该手机号还没有注册')
     givePhone(c, person, phone)
     return c.json(ok(logIn(c, person)))
   }
 
   const counted = state(c, failures)
-  const person = findByPhone(c, phone)
+  const person = provenOwner(c, phone)
   const password = person?.password ?? ''
   const failed = wrongTries(counted, phone, password, PAUSE)
   if (failed >= FAILURES_BEFORE_PAUSE) throw new Refusal('密码错误次数过多，请30分钟后再试，或用验证码登录')
@@ -226,7 +226,7 @@ account.post('/api/register/phones', async c => {
   }
   // Who has only opened a page that a coach has shared doesn't name him by that.
   const isInvited = ['', '扫码注册绑定'].includes(text(form.share_from_link))
-  if (inviter && isInvited) join(person, inviter)
+  if (inviter && isInvited) join(c, person, inviter)
   givePhone(c, person, phone)
   all.push(person)
   logIn(c, person)
@@ -240,7 +240,7 @@ account.post('/api/appLogout', c => {
 
 account.post('/api/user/register/forget/password/sms', async c => {
   const phone = text((await body<{ phone: string }>(c)).phone)
-  if (!findByPhone(c, phone)) throw new Refusal('该手机号还没有注册')
+  if (!provenOwner(c, phone)) throw new Refusal('该手机号还没有注册')
   sendCode(c, phone, RESET)
   return c.json(ok())
 })
@@ -256,7 +256,7 @@ account.post('/api/user/register/forget/passwords', async c => {
     return c.json(ok({ edit_password_token: giveTicket(c, phone, RESET) }))
   }
 
-  const person = findByPhone(c, phone)
+  const person = provenOwner(c, phone)
   if (!person) throw new Refusal('该手机号还没有注册')
   const digest = useTicket(c, text(form.edit_password_token), phone, RESET, () => sentPassword(form.password))
   givePhone(c, person, phone)

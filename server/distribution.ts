@@ -1,6 +1,6 @@
 import type { Junior } from '../src/api/distribution'
 import { body, ok, okList, pagedRows, Refusal, state, subject, text, user, type Call } from './frame'
-import { ordersWith } from './orders'
+import { orders, ordersWith } from './orders'
 import { maskPhone, people, peopleAbove, type Person } from './people'
 import { openLink } from './shopVisits'
 import { part } from './world'
@@ -25,9 +25,16 @@ export function inviterFor(c: Call, person: Person, isMeant: (one: Person) => bo
 export const canGetCoach = ({ id, coach_id }: Person, named?: Person) =>
   Boolean(named?.is_coach) && !coach_id && named!.id !== id
 
+/** Whoever has an inviter keeps him. What he has bought before is nobody's. */
+function comeFrom(c: Call, person: Person, { id }: Person) {
+  if (person.parent_user_id) return
+  person.parent_user_id = id
+  for (const order of state(c, orders)) if (order.user_id === person.id) order.promoter_id ??= 0
+}
+
 /** Somebody has named whom he comes from; if that one is a coach, he looks after him from then on. */
-export function join(person: Person, named: Person) {
-  person.parent_user_id ||= named.id
+export function join(c: Call, person: Person, named: Person) {
+  comeFrom(c, person, named)
   if (canGetCoach(person, named)) person.coach_id = named.id
 }
 
@@ -45,7 +52,7 @@ function bindInviter(c: Call, isMeant: (one: Person) => boolean) {
   // Who got no answer names him again.
   const isKnown = named && [person.parent_user_id, person.coach_id].includes(named.id)
   const isCoach = person.parent_user_id && canGetCoach(person, named)
-  join(person, isKnown || isCoach ? named! : inviterFor(c, person, isMeant))
+  join(c, person, isKnown || isCoach ? named! : inviterFor(c, person, isMeant))
 }
 
 /** Everybody below somebody, however far, with whether he came by that one's own code. */
@@ -77,7 +84,12 @@ distribution.post('/api/user/share/binds', async c => {
   const inviter = Number((await body<{ from: number }>(c)).from)
   const person = user(c)
   // Nobody has named anybody yet: a coach doesn't look after all who read what he writes.
-  if (person.parent_user_id !== inviter) person.parent_user_id = inviterFor(c, person, ({ id }) => id === inviter).id
+  if (person.parent_user_id !== inviter)
+    comeFrom(
+      c,
+      person,
+      inviterFor(c, person, ({ id }) => id === inviter),
+    )
   return c.json(ok())
 })
 
@@ -100,7 +112,7 @@ distribution.get('/api/user/can-binds', c => c.json(ok({ can_bind: Number(canNam
 
 distribution.post('/api/user/binds', async c => {
   const phone = text((await body<{ phone: string }>(c)).phone)
-  bindInviter(c, person => Boolean(phone) && person.phone === phone)
+  bindInviter(c, person => Boolean(phone) && person.phone === phone && !person.is_phone_unproven)
   return c.json(ok())
 })
 

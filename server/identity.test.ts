@@ -119,33 +119,29 @@ test('who shares a link learns no phone of those who open it', async () => {
   expect(readers).toMatchObject([{ id: 10087, user: { phone: '139****9000' } }])
 })
 
-test('a phone that was only named in an order goes to whoever proves that it is his', async () => {
+test('a phone that was only named in an order opens no account, and goes to whoever proves that it is his', async () => {
   const buyer = await phoneOf().as(WITHOUT_PHONE)
   const owner = await phoneOf(buyer.server).start()
+  const phone = '13100002222'
   const phoneOfBuyer = async () => (await buyer.get('/api/is/bind/phone')).body.data.phone
-  const order = async (phone: string) => {
+  const order = async () => {
     const address = { consignee: '妈妈', phone, area_id: 330106, address: '文三路 12 号' }
     const { address_id } = (await buyer.post('/api/user/addresses', address)).body.data
     const goods = { goods_id: 1, goods_sku_id: 101, num: 1 }
     await buyer.post('/api/shop/orders', { ...goods, user_address_id: address_id, is_bind_address_phone: 1 })
-    expect(await phoneOfBuyer()).toBe(phone)
+    return phoneOfBuyer()
   }
-  const register = async (phone: string) => {
-    const sent = await owner.post('/api/register/sms', { phone })
-    if (sent.status !== 200) return sent.body.error_msg
-    const form = { phone, username: '妈妈', password: md5('abc123'), verification_code: await owner.lastCode() }
-    return (await owner.post('/api/register/phones', form)).body.error_msg
-  }
-  await order('13100002222')
-  expect(await register('13100002222')).toBe('ok')
-  expect((await owner.get('/api/users')).body.data).toMatchObject({ username: '妈妈', phone: '13100002222' })
-  expect(await phoneOfBuyer()).toBe('')
+  expect(await order()).toBe(phone)
+  await owner.post('/api/login/sms', { phone })
+  const { body } = await owner.post('/api/logins', { phone, verification_code: await owner.lastCode() })
+  expect(body.error_msg).toContain('还没有注册')
+  expect((await owner.post('/api/user/register/forget/password/sms', { phone })).body).toEqual(body)
 
-  await order('13100003333')
-  await buyer.post('/api/login/sms', { phone: '13100003333' })
-  await buyer.post('/api/logins', { phone: '13100003333', verification_code: await buyer.lastCode() })
-  expect(await register('13100003333')).toContain('已经注册')
-  expect(await phoneOfBuyer()).toBe('13100003333')
+  await owner.post('/api/register/sms', { phone })
+  const form = { phone, username: '妈妈', password: md5('abc123'), verification_code: await owner.lastCode() }
+  expect((await owner.post('/api/register/phones', form)).body.error_msg).toBe('ok')
+  expect((await owner.get('/api/users')).body.data).toMatchObject({ username: '妈妈', phone })
+  expect(await phoneOfBuyer()).toBe('')
 })
 
 test('the legal name is given once; the one for orders can be changed, and takes nothing else along', async () => {

@@ -179,7 +179,7 @@ identity.put(COMPLETION, async c => {
     const phone = freePhone(c, form.phone)
     provePhone(c, person, REGISTRATION, form.verification_code, phone)
   }
-  if (inviter) join(person, inviter)
+  if (inviter) join(c, person, inviter)
   if (person.is_need_perfect_info) Object.assign(person, { username: nickName, headimg: avatarUrl })
   person.is_need_perfect_info = 0
   if (digest) person.password = await hashPassword(digest)

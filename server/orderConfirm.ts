@@ -1,6 +1,6 @@
 import type { Address } from '../src/api/addresses'
 import type { CreatedOrder, Gift, OrderRequest, PricedOrder } from '../src/api/orders'
-import { findByPhone } from './account'
+import { findByPhone, provenOwner } from './account'
 import { writtenAddress } from './addresses'
 import { cartLines, type CartLine } from './cart'
 import { heldCoupons } from './coupons'
@@ -192,7 +192,7 @@ export function goodsOf(lines: Line[], gifts: Given[] = []): StoredOrder['goods'
   return [...bought, ...given]
 }
 
-/** Makes the consignee's phone the one that the buyer logs in with, unless somebody has it already. */
+/** Makes the consignee's phone the buyer's, unless somebody has it already. He logs in with it once he has proved it. */
 function bindPhone(c: Call, form: Sent<OrderRequest>, phone?: string) {
   const person = user(c)
   if (!phone || Number(form.is_bind_address_phone) !== 1 || person.phone || findByPhone(c, phone)) return
@@ -265,7 +265,7 @@ export function supervisorFor(c: Call, value: unknown) {
   const phone = text(value)
   const person = user(c)
   if (!phone || (person.parent_user_id && person.coach_id)) return undefined
-  const found = isMobile(phone) ? findByPhone(c, phone) : undefined
+  const found = isMobile(phone) ? provenOwner(c, phone) : undefined
   if (!found) throw new Refusal('没有找到这位体脂督导，请核对手机号')
   if (person.parent_user_id) return canGetCoach(person, found) ? found : undefined
   return inviterFor(c, person, one => one === found)
@@ -286,7 +286,11 @@ export function create(c: Call, form: Sent<OrderRequest>, termsOf?: () => Terms,
   if (again) {
     const supervisor = supervisorFor(c, form.bind_phone)
     if (form.idcard) keepIdentity(c, form)
-    if (supervisor) join(person, supervisor)
+    if (supervisor) {
+      join(c, person, supervisor)
+      const isBrought = person.parent_user_id === supervisor.id
+      for (const order of partsOf(c, again)) if (isBrought && order.status === UNPAID) delete order.promoter_id
+    }
     bindPhone(c, form, deliveredTo?.phone)
     correct(partsOf(c, again), form, deliveredTo)
     return createdOrder(c, again)
@@ -310,7 +314,7 @@ function createAnew(c: Call, form: Sent<OrderRequest>, request: string, terms?: 
   const seat = joining(c, form, lines)
   if (lines.some(({ goods }) => goods.type === 3)) keepIdentity(c, form)
 
-  if (supervisor) join(person, supervisor)
+  if (supervisor) join(c, person, supervisor)
   const { gifts, more } = giftsFor(c, priced)
   bindPhone(c, form, address?.phone)
   const given = terms?.intoStock?.gifts ?? []

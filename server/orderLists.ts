@@ -15,7 +15,6 @@ import {
   UNPAID,
 } from './orders'
 import { latestStep, orderView } from './orderViews'
-import { people } from './people'
 import { benefitOf, earnsWith, promotedOrders } from './promotedOrders'
 
 // Orders as their buyers, and those who sell, look at them.
@@ -98,10 +97,8 @@ orderSubject.get('/api/shop/orders/:id', c => {
 
 /** What those have bought whom one looks after. */
 orderSubject.get('/api/agency/orders/:id', c => {
-  const agent = user(c)
-  const order = currentOrders(c).find(({ id }) => id === Number(c.req.param('id')))
-  const buyer = state(c, people).find(({ id }) => id === order?.user_id)
-  if (!order || buyer?.parent_user_id !== agent.id) throw new Refusal('没有找到这条记录')
+  const order = soldOrder(c, promotedOrders(c))
+  if (!order) throw new Refusal('没有找到这条记录')
   return c.json(ok(shownOrder(c, order)))
 })
 

@@ -94,7 +94,7 @@ export interface StoredOrder {
   shop_user_id?: number
   /** What has been paid back for goods that came back. */
   refunded?: number
-  /** Who has earned with it for having brought its buyer; 0 nobody. */
+  /** Who earns with it for having brought its buyer: the one who has, where nothing is set; 0 nobody. */
   promoter_id?: number
   /** What he should have given back of it, but had spent. */
   promoter_owes?: number
@@ -391,20 +391,27 @@ export const canCancel = ({ status, paid_deposit }: Pick<StoredOrder, 'status' |
 
 // What the app asks for
 
-/** A buyer's phone is for himself and for who hands him his goods. Who earns with them has no need to call. */
-export function phoneFor(c: Call, { user_id, self_mention_id }: StoredOrder, phone: string) {
+/** Where a buyer lives is for himself and for who hands him his goods. Who earns with them has no need to know. */
+function knowsBuyer(c: Call, { user_id, self_mention_id }: StoredOrder) {
   const person = visitor(c)
-  const isAtPoint = self_mention_id && person?.point_id === self_mention_id
-  return person?.id === user_id || isAtPoint ? phone : maskPhone(phone)
+  return person?.id === user_id || Boolean(self_mention_id && person?.point_id === self_mention_id)
 }
+
+export const phoneFor = (c: Call, order: StoredOrder, phone: string) =>
+  knowsBuyer(c, order) ? phone : maskPhone(phone)
 
 export function shownOrder(c: Call, stored: StoredOrder): ShopOrder {
   const { user_id: _user, promoter_id: _promoter, promoter_owes: _owes, chosen_lines: _lines, ...order } = stored
-  const { status, expresses, self_mention_id, address } = order
+  const { status, expresses, self_mention_id, address, phone } = order
   const canClaim = hasArrived(order) && bought(order).some(line => leftOf(line) > 0)
   return {
     ...order,
-    ...(address && { address: { ...address, phone: phoneFor(c, stored, address.phone) } }),
+    ...(phone && { phone: phoneFor(c, stored, phone) }),
+    ...(address && {
+      address: knowsBuyer(c, stored)
+        ? address
+        : { ...address, consignee: '', phone: maskPhone(address.phone), address: '' },
+    }),
     valid_time: Math.floor(order.valid_time / 1000),
     send_express_type: self_mention_id ? 2 : 1,
     ...(self_mention_id && { self_mention: shownPoint(c, self_mention_id) }),

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { ledger } from './ledger'
+import { orders } from './orders'
 import { COACH, OWNER, XIAOMAN, ZHOU } from './people'
 import { phoneOf } from './testing'
 
@@ -28,9 +29,12 @@ test('who has brought the buyer sees the order and earns once it has arrived; no
   expect(await parcelOf()).toBeUndefined()
 })
 
+const HOME = { consignee: '新同学', phone: '13900139000', address: '文三路 9 号' }
+
 /** Somebody buys something, pays and has it delivered. */
-async function buy(phone: ReturnType<typeof phoneOf>, form: object) {
+async function buy(phone: ReturnType<typeof phoneOf>, form: object, beforePaying = async () => {}) {
   const { order_id } = (await phone.post('/api/shop/orders', form)).body.data
+  await beforePaying()
   const { sign } = (await phone.post('/api/shop/order/pay', { order_id, type: 'wechatpay' })).body.data
   await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
   await phone.decide('orders', order_id, 'send')
@@ -47,18 +51,37 @@ async function giveBack(phone: ReturnType<typeof phoneOf>, order_id: number, num
   expect((await phone.decide('afterSale', id, 'payBack')).status).toBe(200)
 }
 
-test('who is named as inviter after the goods have arrived has no part in that order, nor pays for its return', async () => {
+test('what was ordered before somebody was named as inviter is not his, nor does he pay for its return', async () => {
   const phone = await phoneOf().as(10087)
   const inviter = await phoneOf(phone.server).as(OWNER)
   const has = async () => [
     (await inviter.get('/api/user/paypasswords')).body.data.balance,
     (await inviter.get('/api/get/extend/orders')).body.list.total,
+    (await inviter.get('/api/agency/orders')).body.list.total,
   ]
-  const order_id = await buy(phone, { goods_id: 97, goods_sku_id: 9701, num: 1 })
   const before = await has()
-  await phone.post('/api/user/share/binds', { from: OWNER })
+  const order_id = await buy(phone, { goods_id: 97, goods_sku_id: 9701, num: 1 }, async () => {
+    await phone.post('/api/user/share/binds', { from: OWNER })
+  })
   await giveBack(phone, order_id, 1)
   expect(await has()).toEqual(before)
+})
+
+test('whoever earns with an order learns neither its name, nor its street, nor its phone', async () => {
+  const phone = await phoneOf().as(10087)
+  const inviter = await phoneOf(phone.server).as(OWNER)
+  await phone.post('/api/user/share/binds', { from: OWNER })
+  await phone.post('/api/user/addresses', { ...HOME, area_id: 330106 })
+  const [{ id: user_address_id }] = (await phone.get('/api/user/addresses')).body.list
+  const id = await buy(phone, { goods_id: 14, goods_sku_id: 1401, num: 1, user_address_id })
+  phone.server.world.get(orders).find(order => order.id === id)!.phone = HOME.phone
+  for (const path of ['get/extend/orders', 'shop/orders', 'agency/orders']) {
+    const { address, phone } = (await inviter.get(`/api/${path}/${id}`)).body.data
+    expect([path, address, phone]).toMatchObject([path, { consignee: '', address: '', city: '杭州市' }, '139****9000'])
+  }
+  const lists = await Promise.all(['get/extend', 'agency'].map(path => inviter.get(`/api/${path}/orders`)))
+  expect(JSON.stringify(lists.map(({ body }) => body))).not.toMatch(/13900139000|文三路 9 号|新同学/)
+  expect((await phone.get(`/api/shop/orders/${id}`)).body.data.address).toMatchObject(HOME)
 })
 
 test('what a promoter had spent before it went back comes out of what he earns next', async () => {

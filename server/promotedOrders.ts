@@ -27,7 +27,7 @@ export const benefitOf = (order: StoredOrder): PromotedOrder['benefit'] => ({
   status: isOver(order) || order.status === RETURNED ? 2 : Number(isCredited(order)),
 })
 
-/** Whoever earned with it, or would now. */
+/** Whoever had brought its buyer when it was placed. */
 const promoterOf = (c: Call, { user_id, promoter_id }: StoredOrder) =>
   promoter_id ?? state(c, people).find(({ id }) => id === user_id)?.parent_user_id ?? 0
 
@@ -47,7 +47,6 @@ function settle(c: Call, order: StoredOrder) {
 whenOrderMoves('benefit', (c, order) => {
   if (order.type || order.status !== DONE) return
   const promoter = promoterOf(c, order)
-  order.promoter_id = promoter
   if (!promoter) return
   move(c, promoter, 'balance', incomeOf(order), KINDS.income, order)
   for (const earlier of state(c, orders)) {

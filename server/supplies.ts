@@ -25,6 +25,7 @@ import {
   type StoredOrder,
 } from './orders'
 import { seededOrders } from './content/orderSeeds'
+import { promotedOrders } from './promotedOrders'
 import { people, peopleAbove, RESELLER, type Person } from './people'
 import { tell } from './shopMessages'
 import { moveStock, stockOf } from './stock'
@@ -140,8 +141,8 @@ function tellOf(c: Call, order: StoredOrder, { supplier_id, created_at }: Stored
 
 whenOrderMoves('supplies', (c, order, from) => {
   if (order.type) return
-  // What a code has paid for brings nobody anything: the house sends it.
-  if (order.status === PAID && gainOf(order)) offer(c, order, order.user_id)
+  // What a code has paid for brings nobody anything, nor what was ordered before anybody had brought its buyer.
+  if (order.status === PAID && gainOf(order) && order.promoter_id !== 0) offer(c, order, order.user_id)
   if (!isOver(order) && order.status !== RETURNED) return
   for (const supply of state(c, supplies).filter(({ order_id }) => order_id === order.id)) {
     // What had been sent came back piece by piece before.
@@ -320,16 +321,10 @@ const IN_AFTER_SALE = 4
 
 /** What those have bought in the shop whom one has brought. */
 supplySubject.get('/api/agency/orders', c => {
-  const { id } = user(c)
   const { status } = c.req.query()
-  const brought = state(c, people)
-    .filter(({ parent_user_id }) => parent_user_id === id)
-    .map(person => person.id)
-  const list = currentOrders(c)
-    .filter(order => !order.type && brought.includes(order.user_id))
+  const list = promotedOrders(c)
     .map(order => ({ ...order, status: RETAIL[order.status] ?? order.status }))
     .filter(order => status === undefined || order.status === Number(status))
-    .sort((one, other) => other.created_at - one.created_at)
   return c.json(
     okList(
       pagedRows(c, list, order => {
