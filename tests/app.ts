@@ -49,6 +49,13 @@ export class App {
     await search.press('Enter')
   }
 
+  /** By the panel; the phone starts anew for that. */
+  async passDays(button: '到明天' | '过一周') {
+    const started = this.page.waitForEvent('load')
+    await this.page.getByRole('button', { name: button }).click()
+    await started
+  }
+
   /** The next such call reaches the server, but its answer doesn't come back. */
   loseAnswer(path: string | RegExp) {
     return this.page.route(path, route => route.fetch().then(() => route.abort()), { times: 1 })

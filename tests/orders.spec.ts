@@ -273,9 +273,8 @@ test('what is ordered with a group is picked up where one likes, for a deposit a
   await expect(page.getByText('截团后再付款')).toBeVisible()
   await expect(button(app, '立即支付')).toHaveCount(0)
 
-  await button(app, '到明天').click()
-  await expect(page.getByText('，快了1天')).toBeVisible()
-  await button(app, '到明天').click()
+  await app.passDays('到明天')
+  await app.passDays('到明天')
   await button(app, '立即支付').click()
   await payWithDigits(app, '123456')
   await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()

@@ -12,8 +12,8 @@ async function weigh(app: App, weight: string) {
   await app.page.request.post(`${app.server.address}/api/scale/historys`, { headers, data })
 }
 
-async function pass(app: App, name: string, today: string) {
-  await button(app, name).click()
+async function pass(app: App, name: '到明天' | '过一周', today: string) {
+  await app.passDays(name)
   await expect(app.page.getByText(`，快了${today}天`)).toBeVisible()
 }
 
