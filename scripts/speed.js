@@ -121,6 +121,9 @@ async function back(page) {
   await page.waitForTimeout(220)
 }
 
+/** So long after a start it does nothing more that would be measured with what follows. */
+const SETTLED = 2500
+
 const PAGES = 100
 
 /** Opening pages, and what is left of them in memory. */
@@ -128,6 +131,7 @@ async function manyPages() {
   const { page, devtools } = await phone()
   await page.goto(`${server.address}/pages/login/login`)
   await page.getByRole('button', { name: '登录', exact: true }).waitFor()
+  await page.waitForTimeout(SETTLED)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
   report('a new page opens in', await open(page, ...RESET), 300, 'ms')
   await back(page)
@@ -158,8 +162,7 @@ async function longList() {
   const { page, devtools } = await phone()
   await page.goto(`${server.address}/gallery/LongList`)
   await page.getByText('第 1000 行').waitFor({ state: 'attached' })
-  // What the start still does has nothing to do with scrolling.
-  await page.waitForTimeout(2500)
+  await page.waitForTimeout(SETTLED)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
   const longest = await page.evaluate(async () => {
     const scroller = document.querySelector('.scroller')
