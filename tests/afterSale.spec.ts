@@ -127,6 +127,8 @@ test('a review with a picture stands among those of the goods', async ({ app }) 
   await app.open('/shop/evaluate', { id: '1' })
   const review = page.getByRole('article').first()
   await expect(review).toContainText('每天早上都用，很准')
+  const face = await review.locator('.person-face').boundingBox()
+  expect(face!.width).toBe(face!.height)
   await expect(review.getByRole('button', { name: '查看图片1' }).locator('img')).not.toHaveJSProperty('naturalWidth', 0)
 })
 

@@ -363,5 +363,7 @@ test('a tab that is chosen when no picture comes any more has its icon, and the 
   await page.route('**/files/**', route => route.abort())
   await tab.click()
   await expect(icons.filter({ visible: true })).not.toHaveJSProperty('naturalWidth', 0)
-  await expect(page.locator('.person-face svg')).toBeVisible()
+  const face = page.locator('.person-face')
+  await expect(face.locator('svg')).toBeVisible()
+  await expect(face.locator('img')).toHaveCount(0)
 })
