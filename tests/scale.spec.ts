@@ -16,9 +16,7 @@ async function openScale(app: App, person: string) {
   await app.page.getByRole('button', { name: '仅在使用中允许' }).click()
 }
 
-test('a new person gives his profile, steps on the scale and sees what it means', async ({ app }) => {
-  const { page } = app
-  await openScale(app, '阿新')
+async function giveProfile({ page }: App) {
   await page.getByRole('radio', { name: '男' }).click()
   await page.getByRole('button', { name: /^生日/ }).click()
   await page.getByRole('button', { name: '确认' }).click()
@@ -29,6 +27,12 @@ test('a new person gives his profile, steps on the scale and sees what it means'
   await page.getByRole('button', { name: '浙江省' }).click()
   await page.getByRole('button', { name: '杭州市' }).click()
   await page.getByRole('button', { name: '保存' }).click()
+}
+
+test('a new person gives his profile, steps on the scale and sees what it means', async ({ app }) => {
+  const { page } = app
+  await openScale(app, '阿新')
+  await giveProfile(app)
 
   await page.getByRole('button', { name: '立即上秤' }).click()
   await stepOn(app)
@@ -264,24 +268,59 @@ test('who logs in for one of two weigh-ins gets both, in their order', async ({ 
   expect((await storedWeights(app)).slice(0, 3)).toEqual([118.2, 118.6, 121])
 })
 
-const PROFILE = { sex: 1, birthday: Date.parse('1990-05-03'), height: 176, province_id: 33, city_id: 3301 }
-
-test('a weigh-in waits until a new person has given his profile', async ({ app }) => {
+test('a weigh-in waits until a new person has given his profile, and goes with it', async ({ app }) => {
   const { page } = app
   await app.open('/health/fat-scale/body-data/auto-link')
   await page.getByRole('button', { name: '仅在使用中允许' }).click()
   await stepOn(app)
-  await app.logInAgain('13700137000')
+  await app.logInAgain('13900139000')
   await page.getByRole('alertdialog', { name: '秤端解析失败' }).getByRole('button').click()
   await expect(page.getByText('这次的读数还在，不用重新上秤。')).toBeVisible()
-  const saved = await page.request.post(`${app.server.address}/api/scale/refine/information`, {
-    headers: { Authorization: await app.stored('Authorization1') },
-    data: { ...PROFILE, initial_weight: 130, goal_weight: 120 },
-  })
-  expect(await saved.json()).toMatchObject({ error_msg: 'ok' })
-  await page.getByRole('button', { name: '再试一次' }).click()
-  await expect(page.getByText('“初次上秤”')).toBeVisible()
-  expect(await storedWeights(app)).toEqual([121])
+  // No result page is open any more.
+  await app.open('/health/improve-info')
+  await giveProfile(app)
+  await expect.poll(() => storedWeights(app)).toEqual([121])
+})
+
+test("who logs in for his weigh-in on somebody else's pages gets it, though these end", async ({ app }) => {
+  const { page } = app
+  await openScale(app, '小满')
+  await panel(app).getByLabel('体重').fill('78.2')
+  await app.endLogin()
+  // She is asked to log in again, and declines.
+  await app.openFromPanel('improve-info')
+  await expect(page.getByLabel('手机号码')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/improve-info$/)
+  await page.goBack()
+  await stepOn(app)
+  await app.logInAgain('13600136000')
+  await expect(page).toHaveURL(/pages\/index\/index$/)
+  await expect.poll(async () => (await storedWeights(app))[0]).toBe(156.4)
+  expect(await app.stored('measurements')).toEqual([])
+})
+
+test('a weigh-in that the server refuses again and again keeps no later one from its result', async ({ app }) => {
+  const { page } = app
+  await openScale(app, '小满')
+  await page.route('**/api/scale/historys', route =>
+    route.request().postDataJSON().weight === '58.7' ? route.fulfill({ status: 500, json: {} }) : route.continue(),
+  )
+  await panel(app).getByLabel('体重').fill('58.7')
+  await stepOn(app)
+  await page.getByRole('alertdialog', { name: '解析失败' }).getByRole('button').click()
+  await page.goBack()
+  await page.getByRole('button', { name: '立即上秤' }).click()
+  await panel(app).getByLabel('体重').fill('58.5')
+  await stepOn(app)
+  await expect(page.getByText('分享数据报告')).toBeVisible({ timeout: 15_000 })
+
+  await passNight(app)
+  await app.open('/pages/health-manage/health-manage')
+  const question = page.getByRole('alertdialog', { name: '有一次测量没有保存' })
+  await expect(question).toContainText('117.40斤')
+  await question.getByRole('button', { name: '算作今天' }).click()
+  await expect(page.getByRole('alertdialog', { name: '测量没有保存' })).toContainText(/测得 117.40斤：抱歉/)
 })
 
 test('who logs in after somebody else has stepped on the scale hears nothing of it', async ({ app }) => {

@@ -35,7 +35,7 @@ async function newRun() {
       const answer = calculateBody(scaleKind ?? 2, { ...reading, ...more })
       return answer.then(
         indicators => indicators.find(({ bodyParamKey }) => bodyParamKey === 'ppFat')!.standardTitle,
-        refusal => [refusal.error_msg, refusal.isReadingWrong],
+        refusal => [refusal.error_msg, refusal.isReadingWrong ?? refusal.error_code],
       )
     },
   }
@@ -63,6 +63,6 @@ test('what goes wrong has an end and a cause', async () => {
   expect(await calculate({ age: '' })).toEqual(['年龄有误，请输入正确的年龄（6-99岁)', false])
   expect(await calculate({}, 9)).toEqual(['暂不支持这款体脂秤，请换一台再测', true])
   takeServiceDown()
-  expect(await calculate()).toEqual(['体脂数据服务连接不上，请稍后再试', false])
+  expect(await calculate()).toEqual(['体脂数据服务连接不上，请稍后再试', 'NO_ANSWER'])
   expect(sent.filter(call => call === 'token')).toHaveLength(1)
 })

@@ -3,6 +3,7 @@ import { call } from '@/common/call'
 import { $config } from '@/config'
 import { request } from '@/kit/http'
 import { serviceError, type ServiceIndicator, type ServiceInput } from '@/rules/bodyData'
+import type { ApiResponse } from '@/store/services'
 
 // The service of the scale's maker: another house than the app's server.
 
@@ -45,13 +46,11 @@ const PATIENCE = 20_000
 
 async function ask<Data>(path: string, data: object, headers?: Record<string, string>) {
   const url = `${$config.bodyData.url}/${path}`
-  try {
-    const answer = await request({ url, method: 'POST', data, headers, timeout: PATIENCE })
-    const { code, ...rest } = answer.data
-    return { ...rest, code: Number(code) } as ServiceAnswer<Data>
-  } catch {
-    throw new BodyDataRefusal('体脂数据服务连接不上，请稍后再试')
-  }
+  const answer = await request({ url, method: 'POST', data, headers, timeout: PATIENCE }).catch(() => {
+    throw { error_code: 'NO_ANSWER', error_msg: '体脂数据服务连接不上，请稍后再试' } satisfies ApiResponse
+  })
+  const { code, ...rest } = answer.data ?? {}
+  return { ...rest, code: Number(code) } as ServiceAnswer<Data>
 }
 
 /** Key and secret stay on the app's server, unless this deployment sets them itself. */

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { calculateBody } from '@/api/bodyData'
+import { BodyDataRefusal, calculateBody } from '@/api/bodyData'
 import { getBodyProfile, saveScaleRecord, type BodyProfile, type ScaleHistory } from '@/api/scale'
 import { getReadings } from '@/api/scaleHistory'
 import { cache } from '@/common/cache'
 import type { Measurement } from '@/common/keptMeasurements'
+import { setUserAuthInfo } from '@/common/loginStatus'
 import { modals } from '@/kit/feedback'
 import type { ServiceIndicator } from '@/rules/bodyData'
-import { useStore } from '@/store'
 import { noPage } from '@/store/services'
 import { getWeigher, keepMeasurement, storeMeasurement } from './measurements'
 
@@ -17,7 +17,7 @@ vi.mock('@/api/bodyData', async original => ({ ...(await original<object>()), ca
 const save = vi.mocked(saveScaleRecord)
 const NO_ANSWER = { error_code: 'NO_ANSWER', error_msg: '' }
 
-const logIn = (user_id: number) => useStore().GET_STATUS({ is_user: 1, user_id })
+const logIn = (user_id: number) => setUserAuthInfo({ is_user: user_id ? 1 : 0, user_id })
 
 const at = (time: string) => vi.setSystemTime(`2026-05-${time}`)
 
@@ -51,6 +51,7 @@ beforeEach(() => {
   )
   serverHas()
   save.mockReset().mockResolvedValue({ id: 7 } as ScaleHistory)
+  modals.length = 0
   logIn(1)
 })
 afterEach(() => vi.useRealTimers())
@@ -67,7 +68,7 @@ test('a measurement goes to its own person alone, and once', async () => {
 })
 
 test('who logs in for one that was taken while nobody was logged in gets all of them', async () => {
-  useStore().GET_STATUS({ is_user: 0, user_id: 0 })
+  logIn(0)
   // Nobody has done so for this one on its day.
   weigh(71.5, '03T07:30')
   const first = weigh(60.5, '04T07:31')
@@ -86,6 +87,30 @@ test('the first without an answer keeps back all after it, and none overtakes it
   expect([sent(), waiting()]).toEqual([[60.5], [60.5, 60.4, 60.3]])
   await store(last)
   expect([sent(), waiting()]).toEqual([[60.5, 60.5, 60.4, 60.3], []])
+})
+
+const FAULT = { status: 500, error_msg: '抱歉！系统出了点小问题' }
+
+test.each([
+  ['the server', () => save.mockRejectedValueOnce(FAULT)],
+  ['the scale maker', () => vi.mocked(calculateBody).mockRejectedValueOnce(new BodyDataRefusal('出错了'))],
+  [
+    'the history',
+    async (first: Measurement) => {
+      save.mockRejectedValueOnce(NO_ANSWER)
+      await store(first).catch(() => undefined)
+      vi.mocked(getReadings).mockRejectedValueOnce(FAULT)
+    },
+  ],
+])('what %s refuses of one measurement holds back no other, nor one taken meanwhile', async (_, refuse) => {
+  const first = weigh(60.5, '04T08:00')
+  await refuse(first)
+  const end = store(weigh(60.4, '04T08:01'))
+  weigh(60.3, '04T08:02')
+  expect(await end).toEqual({ id: 7 })
+  expect(waiting()).toEqual([60.5])
+  await store(first)
+  expect([sent().slice(-3), waiting()]).toEqual([[60.4, 60.3, 60.5], []])
 })
 
 test('a server that only says that it has a measurement gets it once, and the result is what was sent', async () => {
@@ -148,19 +173,26 @@ test('the question about past days names only what has not arrived, and its yes 
     expect(modals[0]!.options.content).toMatch(/^05月04日 07:41 测得 117斤。/)
     modals[0]!.answer(true)
     await expect(end).rejects.toBe(NO_ANSWER)
+    expect(modals[0]!.options.content).toMatch(/^05月04日 07:41 测得 117斤：没有连接上/)
+    modals[0]!.answer(true)
     // Nobody is asked twice on one day.
     await expect(store(last)).rejects.toBe(NO_ANSWER)
   }
   expect(waiting()).toEqual([58.5])
 })
 
-test('an answer that somebody else gives to that question throws nothing away', async () => {
+test('a question that ends with its login throws nothing away, and comes again with the next one', async () => {
   const measurement = weigh(58.7, '04T07:42')
   at('05T07:30')
-  const end = store(measurement)
+  const first = store(measurement)
   await vi.waitFor(() => expect(modals).toHaveLength(1))
+  // Who takes the phone doesn't see it any more.
+  const [question] = modals.splice(0)
   logIn(2)
-  modals[0]!.answer(false)
-  await expect(end).rejects.toMatchObject({ error_msg: '请重新登录后再试' })
+  logIn(1)
+  void store(measurement)
+  await vi.waitFor(() => expect(modals).toHaveLength(1))
+  question!.answer(false)
+  await expect(first).rejects.toMatchObject({ error_msg: '请重新登录后再试' })
   expect(waiting()).toEqual([58.7])
 })

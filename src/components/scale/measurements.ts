@@ -1,7 +1,7 @@
 import { calculateBody, BodyDataRefusal } from '@/api/bodyData'
 import { getBodyProfile, saveScaleRecord, type BodyProfile, type ScaleHistory } from '@/api/scale'
 import { getReadings } from '@/api/scaleHistory'
-import { isFinal } from '@/common/call'
+import { isFinal, isTold } from '@/common/call'
 import { events } from '@/common/events'
 import { keptMeasurements, setMeasurements, type Measurement } from '@/common/keptMeasurements'
 import { knownUserId } from '@/common/loginStatus'
@@ -15,6 +15,7 @@ import { spanOf } from '@/rules/scaleHistory'
 import { date, isSameDay, toDate } from '@/rules/time'
 import { useStore } from '@/store'
 import { globalData } from '@/store/globalData'
+import type { ApiResponse } from '@/store/services'
 
 /**
  * A weigh-in stays on the phone until the server has it, or won't ever take it.
@@ -25,7 +26,8 @@ import { globalData } from '@/store/globalData'
  * | nobody was                       | whoever logs in on the result page of one gets all of them                |
  * | they are still nobody's later on | once their day has passed, they go with the next weigh-in                 |
  * | several wait                     | they go one after the other, the earliest first                           |
- * | one has to go on waiting         | so do all after it, and the result page says why                          |
+ * | one is refused                   | the others go on; it has another try later, unless that would end alike   |
+ * | no answer comes, a login ends    | all wait that are left, and the result page says why                      |
  * | an answer got lost               | the history tells whether it has arrived, before anything is sent again   |
  * | its day has passed               | one question names all of these; a yes counts until that day has passed   |
  */
@@ -54,36 +56,42 @@ export function takeMeasurement(id: number): Measurement | undefined {
 
 export interface Weigher {
   user_id: number
+  login: number
   /** Who has told nothing about himself yet may have none. */
   profile: Partial<BodyProfile>
 }
 
-const checkPerson = (user_id: number) => {
-  if (knownUserId() !== user_id) throw new BodyDataRefusal('请重新登录后再试')
+const isStill = (login: number) => useStore().login === login
+
+const check = (isSamePerson: boolean) => {
+  if (!isSamePerson) throw new BodyDataRefusal('请重新登录后再试')
 }
 
 /** A profile is that of whoever was logged in when it was asked for: its own `id` needn't be his. */
 export async function getWeigher(quiet = false): Promise<Weigher> {
   const asking = knownUserId()
   const profile = (await getBodyProfile(quiet)) ?? {}
+  const user_id = knownUserId()
   // At the start it may not have been known yet.
-  if (asking) checkPerson(asking)
-  return { user_id: knownUserId(), profile }
+  check(!asking || asking === user_id)
+  return { user_id, login: useStore().login, profile }
 }
 
-/** Sends a measurement after all that wait before it. Gives nothing where its person doesn't want it any more. */
+/** Whoever has logged in on the result page of one that is nobody's gets all of these. */
+export function claimMeasurement(measurement: Measurement) {
+  if (measurement.user_id || !useStore().login) return
+  const user_id = (measurement.user_id = knownUserId())
+  for (const one of measurementsOf(0)) change(one, { user_id })
+}
+
+/** Sends a measurement with all that wait. Gives nothing where its person doesn't want it any more. */
 export async function storeMeasurement(measurement: Measurement, weigher: Weigher) {
-  const { user_id } = weigher
-  if (!measurement.user_id) {
-    for (const one of measurementsOf(0)) change(one, { user_id })
-    measurement.user_id = user_id
-  }
-  if (measurement.user_id !== user_id) throw new BodyDataRefusal('这次测量是另一位用户的', true, false)
-  await sendAll(weigher, true).catch(reason => {
-    // Else it has ended already, and only one after it has to wait.
-    if (findMeasurement(measurement)) throw reason
-  })
-  return ends.get(measurement.id)
+  claimMeasurement(measurement)
+  const { id, user_id } = measurement
+  if (user_id !== weigher.user_id) throw new BodyDataRefusal('这次测量是另一位用户的', true, false)
+  const failures = await sendAll(weigher, true)
+  if (failures.has(id)) throw failures.get(id)
+  return stored.get(id)
 }
 
 /** Sends by itself what a page that was left, an earlier run or a lost connection has left behind. */
@@ -98,45 +106,58 @@ export function sendLeftMeasurements() {
 
 type Stored = IndicatorFields & Pick<ScaleHistory, 'weight_diff'>
 
-/** How each measurement has ended that the phone doesn't keep any more. */
-const ends = new Map<number, Promise<Stored>>()
+/** What the server has made of those that the phone doesn't keep any more. */
+const stored = new Map<number, Stored>()
 
-/** Those who ask while somebody's measurements are on their way hear how that ends. */
-const rounds = new Map<number, Promise<void>>()
+/** By id, why measurements weren't stored. */
+type Failures = Map<number, unknown>
+
+/** By login: those who ask while its measurements are on their way hear how that ends. */
+const rounds = new Map<number, Promise<Failures>>()
 
 function sendAll(weigher: Weigher, isLoading = false) {
-  const { user_id } = weigher
-  const round = rounds.get(user_id) ?? send(weigher, isLoading).finally(() => rounds.delete(user_id))
-  rounds.set(user_id, round)
+  const { login } = weigher
+  const round = rounds.get(login) ?? send(weigher, isLoading).finally(() => rounds.delete(login))
+  rounds.set(login, round)
   return round
 }
 
-async function send({ user_id, profile }: Weigher, isLoading: boolean) {
-  for (const one of measurementsOf(user_id)) if (await hasArrived(one)) finish(one, Promise.resolve(one.record!))
-  await askAboutPast(measurementsOf(user_id).filter(isPast))
-  const next = () => measurementsOf(user_id)[0]
-  for (let one = next(); one; one = next()) {
-    const end = save(one, profile, isLoading)
+async function send({ user_id, login, profile }: Weigher, isLoading: boolean) {
+  const failures: Failures = new Map()
+  const left = () => measurementsOf(user_id).filter(({ id }) => !failures.has(id))
+  const attempt = async (one: Measurement, step: (one: Measurement) => Promise<Stored | undefined>) => {
     try {
-      await end
+      const record = await step(one)
+      if (record) finish(one, record)
     } catch (reason) {
-      if (findMeasurement(one)) throw reason
-      ends.set(one.id, end)
-      continue
+      failures.set(one.id, reason)
+      if (isTold(reason) || !isStill(login)) throw reason
     }
-    finish(one, end)
   }
+  const moved: Measurement[] = []
+  try {
+    // Others may come meanwhile.
+    while (left().length) {
+      for (const one of left()) await attempt(one, findArrived)
+      moved.push(...(await askAboutPast(left().filter(isPast), login)))
+      for (const one of left()) if (!isPast(one)) await attempt(one, one => save(one, profile, login, isLoading))
+    }
+  } catch (reason) {
+    for (const { id } of left()) failures.set(id, reason)
+  }
+  if (isStill(login)) tellUnsaved(moved, failures)
+  return failures
 }
 
-function finish(measurement: Measurement, end: Promise<Stored>) {
-  ends.set(measurement.id, end)
+function finish(measurement: Measurement, record: Stored) {
+  stored.set(measurement.id, record)
   drop(measurement)
   useStore().changeBodyData(true)
   // The page in front may have been opened since the weigh-in.
   events.emit('changeEnded', 0)
 }
 
-async function save(measurement: Measurement, profile: Weigher['profile'], isLoading: boolean): Promise<Stored> {
+async function save(measurement: Measurement, profile: Weigher['profile'], login: number, isLoading: boolean) {
   const { reading, deviceModel } = measurement
   let { record } = measurement
   try {
@@ -148,9 +169,9 @@ async function save(measurement: Measurement, profile: Weigher['profile'], isLoa
     if (reason instanceof BodyDataRefusal && reason.isReadingWrong) drop(measurement)
     throw reason
   }
-  checkPerson(measurement.user_id)
+  check(isStill(login))
   change(measurement, { record, sentAt: serverNow() })
-  const saved = await saveScaleRecord(record, isLoading).catch(refusal => {
+  const saved: Stored | undefined = await saveScaleRecord(record, isLoading).catch(refusal => {
     if (isFinal(refusal)) drop(measurement)
     throw refusal
   })
@@ -161,12 +182,12 @@ async function save(measurement: Measurement, profile: Weigher['profile'], isLoa
 /** The phone's clock and the server's may show different days around midnight. */
 const CLOCKS_DIFFER = 3 * 60_000
 
-async function hasArrived({ user_id, sentAt, record }: Measurement) {
-  if (!sentAt || !record) return false
+/** What was sent of a measurement, where that has arrived though its answer got lost. */
+async function findArrived({ sentAt, record }: Measurement) {
+  if (!sentAt || !record) return
   const { start, end } = spanOf(toDate(sentAt - CLOCKS_DIFFER), toDate(sentAt + CLOCKS_DIFFER))
   const { data = [] } = await getReadings(1, { start_time: start, end_time: end }, true)
-  checkPerson(user_id)
-  return data.some(one => isSameReading(one, record))
+  if (data.some(one => isSameReading(one, record))) return record
 }
 
 /** Who steps on the scale at midnight isn't asked. */
@@ -175,19 +196,36 @@ const JUST_TAKEN = 10 * 60_000
 const isPast = ({ id, movedAt = id }: Measurement) =>
   !isSameDay(movedAt, serverNow()) && serverNow() - movedAt >= JUST_TAKEN
 
-/** A record gets the time of its arrival: past its own day only its person can say whether it is to count. */
-async function askAboutPast(past: Measurement[]) {
-  if (!past.length) return
-  const lines = past.map(({ id, reading }) => `${date('m月d日 H:i', id)} 测得 ${kg2Jin(weightKg(reading))}斤`)
+const describe = ({ id, reading }: Measurement) => `${date('m月d日 H:i', id)} 测得 ${kg2Jin(weightKg(reading))}斤`
+
+/**
+ * A record gets the time of its arrival: past its own day only its person can say whether it is to count. Gives those
+ * that are to.
+ */
+async function askAboutPast(past: Measurement[], login: number) {
+  if (!past.length) return []
   const isWanted = await showModal({
     title: `有${past.length > 1 ? past.length : '一'}次测量没有保存`,
-    content: `${lines.join('\n')}。那天已经过去，只能算作今天的体重。`,
+    content: `${past.map(describe).join('\n')}。那天已经过去，只能算作今天的体重。`,
     confirmText: '算作今天',
     cancelText: '不要了',
   })
-  checkPerson(past[0]!.user_id)
+  check(isStill(login))
   for (const one of past) {
     if (isWanted) change(one, { movedAt: serverNow() })
     else drop(one)
   }
+  return isWanted ? past : []
+}
+
+/** Who wanted them for today would take them for stored. */
+function tellUnsaved(moved: Measurement[], failures: Failures) {
+  const unsaved = moved.filter(({ id }) => failures.has(id))
+  if (!unsaved.length) return
+  const lines = unsaved.map(one => {
+    const { error_msg } = (failures.get(one.id) ?? {}) as Partial<ApiResponse>
+    return `${describe(one)}：${error_msg || '没有连接上'}`
+  })
+  if (unsaved.some(findMeasurement)) lines.push('手机会留着它，之后再试。')
+  void showModal({ title: '测量没有保存', content: lines.join('\n'), showCancel: false })
 }
