@@ -109,6 +109,45 @@ test('who leaves the form too early still keeps what he wrote', async ({ app }) 
   await expect(page.getByLabel('正文')).toHaveValue('今天走了八千步')
 })
 
+for (const [who, phone, isAsked] of [
+  ['its writer', '13800138000', true],
+  ['somebody else', '13900139000', false],
+] as const) {
+  test(`a draft whose answer comes after a logout: ${who} ${isAsked ? 'is' : "isn't"} asked for it`, async ({
+    app,
+  }) => {
+    const { page } = app
+    await app.as('小满')
+    await app.open('/service/dynamicCircle/releaseDynamic')
+    await page.getByLabel('正文').fill('今天走了八千步')
+    let lose = () => {}
+    const stores: string[] = []
+    await page.route('**/circle/article/store', call => {
+      stores.push(call.request().postData()!)
+      lose = () => void call.abort()
+    })
+    await button(app, '保存草稿').click()
+    await expect.poll(() => stores.length).toBe(1)
+    await page.goBack()
+    await app.readNotice()
+    await button(app, '我的').click()
+    // What the home lays over itself may come first.
+    await expect(async () => {
+      await page.getByRole('button', { name: /^小满/ }).press('Enter')
+      await button(app, '退出登录').click({ timeout: 3000 })
+    }).toPass()
+    await expect(page).toHaveURL(/login\/login$/)
+    lose()
+    await app.logInAgain(phone)
+    await expect(page).toHaveURL(/pages\/index\/index$/)
+    const question = page.getByText('刚才写的内容要存为草稿吗？')
+    if (isAsked) await expect(question).toBeVisible()
+    // By then she would have been asked.
+    else await page.waitForTimeout(1000)
+    await expect(question).toHaveCount(isAsked ? 1 : 0)
+  })
+}
+
 test('the pen leaves the buttons of the posts below it free', async ({ app }) => {
   const { page } = app
   await app.as('小满')

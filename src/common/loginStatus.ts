@@ -1,16 +1,40 @@
-import { nextTick } from 'vue'
+import { nextTick, watch } from 'vue'
 import { isOther, pageStack, startOver } from '@/kit/pages'
 import { useStore, type LoginStatus } from '@/store'
 import { globalData, personData } from '@/store/globalData'
 import { cache } from './cache'
 import { dropParkedChanges } from './parkedCalls'
-import { forgetCalls } from './retryQueue'
+import { currentLogin, forgetCalls } from './retryQueue'
 
 /** The login status as the server last told it to `session`, which asks again where it needs to. */
 export const lastStatus = { record: {} as LoginStatus, needSync: true }
 
 /** Also before the server has said anything in this run; 0 for a guest. */
 export const knownUserId = () => Number(useStore().status.user_id || cache.get('user_id')) || 0
+
+/**
+ * For what begins now and may end later. What it gives tells whether that may go on: not after a logout, nor in somebody
+ * else's login. One that has only run out leaves everybody what he has begun.
+ */
+export function rememberPerson() {
+  const [user_id, login] = [knownUserId(), currentLogin()]
+  return () => login === currentLogin() || !user_id || user_id === knownUserId()
+}
+
+/** Waits until somebody is logged in, and gives whether it is this person. */
+export async function isNextLogin(user_id: number) {
+  const store = useStore()
+  if (!store.login) {
+    await new Promise<void>(resolve => {
+      watch(
+        () => store.login,
+        () => resolve(),
+        { once: true },
+      )
+    })
+  }
+  return user_id === knownUserId()
+}
 
 /** A login has ended: by the server's word, or since the next one begins. */
 export function endLogin() {

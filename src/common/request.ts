@@ -187,17 +187,19 @@ function start(options: Call['options'], request: Call['request'], hideSpinner: 
 async function send(call: Call) {
   const { options } = call
   call.pending = false
+  // Who asked has logged out meanwhile.
+  const isOver = () => call.isPersonal && call.login !== currentLogin()
   let result: HttpAnswer | HttpFailure
   try {
     const answer = (result = await call.request())
-    // Who asked has logged out meanwhile.
-    if (call.isPersonal && call.login !== currentLogin()) return call.drop()
+    if (isOver()) return call.drop()
     if (options.wantsRecord && answer.status === 200 && !isRecord(answer.data)) {
       throw new HttpFailure('request:fail no record')
     }
     if (answer.status === 200) setTimeout(() => options.successFun?.(answer.data), ANSWER_MILLISECONDS)
     else handleRequestError(answer, call, renewal)
   } catch (error) {
+    if (isOver()) return call.drop()
     result = error as HttpFailure
     handleRequestFail(result, options)
   }

@@ -1,5 +1,6 @@
 import { onBeforeUnmount, ref } from 'vue'
 import { alert } from '@/common/alert'
+import { isNextLogin, knownUserId } from '@/common/loginStatus'
 import { backOrHome, useLater, usePage } from '@/kit/pages'
 import { useStore } from '@/store'
 import type { ApiResponse } from '@/store/services'
@@ -24,6 +25,7 @@ export function useReleaseForm({ trouble, content, hasWork, save, published, dro
   const asksToLeave = ref(false)
   const later = useLater()
   let isLeft = false
+  let writer = 0
   onBeforeUnmount(() => (isLeft = true))
   const back = () => void backOrHome().catch(() => undefined)
 
@@ -33,6 +35,7 @@ export function useReleaseForm({ trouble, content, hasWork, save, published, dro
     if (missing) return alert.message(missing)
     if (isSaving.value) return
     isSaving.value = true
+    writer = knownUserId() || writer
     try {
       await save(draft)
       alert.success(draft ? '草稿保存成功' : '动态发布成功', 1500)
@@ -43,17 +46,19 @@ export function useReleaseForm({ trouble, content, hasWork, save, published, dro
       isSaving.value = false
       const text = (reason as ApiResponse | undefined)?.error_msg
       if (!text && !draft) published()
-      if (isLeft) askToKeep(text)
+      if (isLeft) void askToKeep(text)
       else if (text) void alert.info(text)
     }
   }
 
-  /** Who has left the form before the answer came can't see any more what he wrote. */
-  const askToKeep = (reason = '') =>
-    alert.confirm(
+  /** Who has left the form before the answer came can't see any more what he wrote. Nobody else is asked about it. */
+  async function askToKeep(reason = '') {
+    if (!(await isNextLogin(writer))) return
+    void alert.confirm(
       { content: `${reason}\n刚才写的内容要存为草稿吗？`.trim(), confirmText: '存为草稿', cancelText: '不保存' },
       () => void submit(1),
     )
+  }
 
   const written = () => JSON.stringify(content())
   const begun = { hasWork: false, written: '' }

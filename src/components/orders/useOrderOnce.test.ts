@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { CreatedOrder } from '@/api/orders'
+import { forgetCalls } from '@/common/retryQueue'
 import { toast } from '@/kit/feedback'
 import { PageFailure } from '@/kit/pages'
 import { inFront } from '@/kit/testing'
+import { useStore } from '@/store'
 import { useOrderOnce } from './useOrderOnce'
 
 const NO_ANSWER = { error_code: 'NO_ANSWER', error_msg: '' }
@@ -58,7 +60,7 @@ function open() {
     page.hide()
     page.show()
   }
-  return { tap: () => create(order), afterTap, lookAway }
+  return { tap: () => create(order), create, afterTap, lookAway }
 }
 
 test.each([
@@ -109,4 +111,21 @@ test('no price is asked for while an answer is on its way, nor where the order t
   await expect.poll(() => opened).toEqual([1])
   expect(ask).not.toHaveBeenCalled()
   expect(await afterTap(ask)).toBe(100)
+})
+
+test("an order whose answer comes in somebody else's login is neither looked for nor paid there", async () => {
+  const store = useStore()
+  store.GET_STATUS({ is_user: 1, user_id: 7 })
+  let end = () => {}
+  const send = vi.fn(() => new Promise<never>((_, reject) => (end = () => reject(NO_ANSWER))))
+  const ordered = open().create(send)
+  await expect.poll(() => send).toHaveBeenCalled()
+  forgetCalls()
+  store.GET_STATUS({ is_user: 1, user_id: 8 })
+  // It could be his own.
+  made.push({ order_id: 1 })
+  toast.value = undefined
+  end()
+  await ordered
+  expect([opened, toast.value]).toEqual([[], undefined])
 })

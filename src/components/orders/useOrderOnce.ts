@@ -2,6 +2,7 @@ import { onBeforeUnmount, ref } from 'vue'
 import type { CreatedOrder } from '@/api/orders'
 import { alert } from '@/common/alert'
 import { endFailure, isFinal, isForUsers } from '@/common/call'
+import { rememberPerson } from '@/common/loginStatus'
 import { withoutLoginPage } from '@/common/retryQueue'
 import { showToast } from '@/kit/feedback'
 import { onShow, pageStack, usePage } from '@/kit/pages'
@@ -36,6 +37,9 @@ export function useOrderOnce<Created = CreatedOrder>(
 ) {
   const page = usePage()
   const isLeft = () => !pageStack.includes(page)
+  /** Nothing is ordered or looked for in the name of who logs in after the buyer. */
+  let isForBuyer = rememberPerson()
+  const isOver = () => isLeft() || !isForBuyer()
   const isCreating = ref(false)
   /** The last tap that hasn't led anywhere yet. */
   let tap: { goods: GoodsCount[]; created?: Created | CreatedOrder; isTold?: boolean } | undefined
@@ -49,11 +53,13 @@ export function useOrderOnce<Created = CreatedOrder>(
 
   const UNKNOWN = `没有收到下单结果，请稍后到${listName}查看`
 
-  /** Whether the order of the last tap is there: then the page that pays it has opened. */
+  /** Whether nothing is left to do for the last tap: the page that pays its order has opened. */
   async function follow() {
     const last = tap
     if (!last) return false
+    if (!isForBuyer()) return true
     const found = last.created ?? (await (await find)?.(last.goods).catch(() => undefined))
+    if (!isForBuyer()) return true
     // The answer may have come while the list was read.
     const created = (last.created ??= found)
     if (!created) return false
@@ -76,7 +82,7 @@ export function useOrderOnce<Created = CreatedOrder>(
   async function order(send: () => Promise<Created>) {
     // Read by now, it can't hold what is about to be ordered; read later, it could.
     await (find = waitAtMost(PATIENCE, find))
-    if ((await follow()) || isLeft()) return true
+    if ((await follow()) || isOver()) return true
     // As it is now: the page may change its numbers before anybody knows what became of them.
     tap = { goods: goods().map(({ goods_name, num }) => ({ goods_name, num })) }
     try {
@@ -84,7 +90,7 @@ export function useOrderOnce<Created = CreatedOrder>(
     } catch (reason) {
       if (!tap) throw reason
     }
-    return (await follow()) || isLeft()
+    return (await follow()) || isOver()
   }
 
   /** One thing after the other, and nothing more once the page was left. */
@@ -98,7 +104,7 @@ export function useOrderOnce<Created = CreatedOrder>(
   onBeforeUnmount(async () => {
     if (!isCreating.value || !isLeft() || !tap || tap.created) return
     await waitAtMost(PATIENCE, follow())
-    if (tap && !tap.created) alert.message(UNKNOWN)
+    if (tap && !tap.created && isForBuyer()) alert.message(UNKNOWN)
   })
 
   return {
@@ -107,6 +113,7 @@ export function useOrderOnce<Created = CreatedOrder>(
     async create(send: () => Promise<Created>, refused?: (reason: ApiResponse) => unknown) {
       if (isCreating.value) return
       isCreating.value = true
+      isForBuyer = rememberPerson()
       try {
         const hasLeft = await inTurn(() => order(send)).finally(() => (isCreating.value = false))
         if (!hasLeft) alert.message(UNKNOWN)

@@ -4,6 +4,7 @@ import type { PayCard } from '@/api/wallet'
 import { alert } from '@/common/alert'
 import { isFinal, isForUsers, refusalOf } from '@/common/call'
 import { events } from '@/common/events'
+import { rememberPerson } from '@/common/loginStatus'
 import { showLoading } from '@/kit/loading'
 import { onShow, pageStack, topPage, usePage } from '@/kit/pages'
 import { pause, waitAtMost } from '@/kit/pause'
@@ -67,6 +68,9 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   const paygate_biz_sn = ref('')
   const bank_detail = shallowRef<PayCard>()
 
+  /** Whoever logs in after the buyer neither reads of his payment nor looks for it. */
+  let isForBuyer = rememberPerson()
+
   /** Begins what is said where another order is shown, or none: it would be taken for something else's. */
   function whose() {
     const { order_id } = page.query
@@ -78,6 +82,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   const inSight = async () => void (page === topPage() && (await here()))
 
   async function look(tries = 1): Promise<Recorded> {
+    if (!isForBuyer()) return 'unknown'
     const found = isPaid ? await isPaid().catch(() => undefined) : 'none'
     if (found === 'none') return found
     if (found === undefined) return 'unknown'
@@ -97,7 +102,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
 
   /** A payment that ends elsewhere brings its own words, and what follows for who is still here. */
   async function succeed(text = done(), paid = road.paid, milliseconds = 2000) {
-    if (isTold) return
+    if (isTold || !isForBuyer()) return
     isTold = true
     await inSight()
     alert.success(whose() ? whose() + done() : text, milliseconds)
@@ -111,6 +116,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   async function conclude(heard: Heard, isLate = false) {
     const isSoonOver = ['cancelled', 'silent', 'unopened'].includes(heard)
     const state = paidState(heard, await (isLate ? look(TRIES) : lookHere(isSoonOver ? 1 : TRIES)))
+    if (!isForBuyer()) return 'unknown'
     if (state === 'paid') await (heard === 'success' ? succeed('操作成功', road.handedOver, 3000) : succeed())
     else if (!isLate) {
       await inSight()
@@ -151,12 +157,14 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
     if (isPaying.value) return
     isPaying.value = true
     isTold = false
+    isForBuyer = rememberPerson()
     await ask()
       .then(goOn, async reason => {
         if (isForUsers(reason)) return waitForLogin(reason, () => attempt(ask, goOn, lost, tell))
         if (!isFinal(reason)) return conclude(lost)
         // An earlier try may have paid it, or somebody else.
         if ((await lookHere(1)) === 'paid') return succeed()
+        if (!isForBuyer()) return
         await tell(refusalOf(reason))
         road.refused?.()
       })
@@ -173,7 +181,7 @@ export function usePayment({ send, isPaid, done = () => '支付成功', name = '
   onBeforeUnmount(async () => {
     if (!isPaying.value || pageStack.includes(page)) return
     if ((await waitAtMost(PATIENCE, look())) === 'paid') return succeed()
-    if (isPaying.value && !isTold) alert.message(whose() + UNKNOWN)
+    if (isPaying.value && !isTold && isForBuyer()) alert.message(whose() + UNKNOWN)
   })
 
   let afterLogin: (() => unknown) | undefined
