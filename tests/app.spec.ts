@@ -142,6 +142,31 @@ test('a long list goes on as the user scrolls, past a page that failed', async (
   await expect(page.getByText('其他 1', { exact: true })).toBeInViewport()
 })
 
+test('a restart finds the home’s tab, and the back key what lay below, whatever was open', async ({ app }) => {
+  const { page } = app
+  const tab = page.getByRole('button', { name: '健康', exact: true })
+  await app.as('小满')
+  await app.open('/pages/index/index')
+  await app.readNotice()
+  await tab.click()
+  await expect(page.getByRole('button', { name: '立即上秤' })).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('button', { name: '立即上秤' })).toBeVisible()
+
+  await app.openFromPanel('/gallery/Phone')
+  await page.getByRole('button', { name: '选择并上传图片' }).click()
+  const picker = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '从相册选择' }).click()
+  await page.getByRole('button', { name: '仅在使用中允许' }).click()
+  await (await picker).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await page.getByRole('img', { name: '已上传的图片' }).click()
+  await expect(page.getByRole('button', { name: '关闭图片' })).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('heading', { name: '第 1 页' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('button', { name: '立即上秤' })).toBeVisible()
+})
+
 test('an update is offered, installed, and reported with the next start', async ({ app }) => {
   const { page } = app
   await app.open('/gallery/Phone')

@@ -1,4 +1,5 @@
 import { nextTick, watch } from 'vue'
+import { forgetKept } from '@/kit/keptOnPages'
 import { isOther, pageStack, startOver } from '@/kit/pages'
 import { useStore, type LoginStatus } from '@/store'
 import { globalData, personData } from '@/store/globalData'
@@ -51,6 +52,7 @@ export function endLogin() {
  * and the home opens.
  */
 export function endPagesOfOthers({ is_user, user_id }: LoginStatus) {
+  forgetKept(is_user ? user_id : 0)
   if (!is_user || !pageStack.some(({ owner }) => isOther(owner, user_id))) return
   forgetCalls()
   dropParkedChanges()

@@ -75,7 +75,8 @@ export interface ShareRequest {
   id?: number | string
 }
 
-let lastKey = 0
+// Each run begins later than all others: no page takes the key of one that another run or tab has left.
+let lastKey = Date.now() * 1000
 
 /** Another app is in front: a page that opens or comes back meanwhile is shown with the user's return. */
 let isAway = false
@@ -164,7 +165,6 @@ export class Page {
     /** Who was logged in when it was opened, or later on it; 0 nobody. */
     public owner = 0,
   ) {
-    lastKey = Math.max(lastKey, key)
     const { route, query } = parseAddress(address)
     this.route = route
     this.query = query
@@ -281,14 +281,18 @@ export function canLinkOpen(address: string) {
 
 interface HistoryState {
   stack: { key: number; address: string; owner?: number }[]
+  isDoubled?: boolean
+  /** Something lies over the page which the back key closes; a restart has closed it as well. */
+  isLayer?: boolean
 }
-
-const stackState = (pages: readonly Page[]): HistoryState => ({
-  stack: pages.map(({ key, address, owner }) => ({ key, address, owner })),
-})
 
 /** The entry page lies twice in the history, since something has opened over it. */
 let isDoubled = false
+
+const stackState = (pages: readonly Page[]): HistoryState => ({
+  stack: pages.map(({ key, address, owner }) => ({ key, address, owner })),
+  isDoubled,
+})
 
 // Below a lone page that is not the entry page lies one more history entry: the way back from it leads to the
 // entry page, which alone may be left by the back key.
@@ -371,7 +375,7 @@ function inTurn<T>(move: () => Promise<T>): Promise<T> {
 export function closeOnBack(close: () => void) {
   void inTurn(async () => {
     layer = close
-    history.pushState(history.state, '')
+    history.pushState({ ...history.state, isLayer: true }, '')
   })
   return () => void inTurn(async () => undefined)
 }
@@ -386,7 +390,7 @@ function keepFromLeaving() {
   void inTurn(async () => {
     if (pageStack.length !== 1 || topPage()!.route !== entryRoute || isDoubled === hasPopup()) return
     isDoubled = !isDoubled
-    if (isDoubled) history.pushState(history.state, '')
+    if (isDoubled) history.pushState({ ...history.state, isDoubled }, '')
     else await travel(-1)
   })
 }
@@ -467,7 +471,11 @@ function writeBottom() {
     history.replaceState(stackState([page]), '', `/${page.route}`)
     return
   }
-  history.replaceState({ stack: [{ key: 0, address: `/${entryRoute}` }] } satisfies HistoryState, '', `/${entryRoute}`)
+  history.replaceState(
+    { stack: [{ key: ++lastKey, address: `/${entryRoute}` }] } satisfies HistoryState,
+    '',
+    `/${entryRoute}`,
+  )
   history.pushState(stackState([page]), '', `/${page.route}`)
 }
 
@@ -498,6 +506,8 @@ async function showStack(pages: Page[]) {
 /** The user went back or forward with the browser's or the phone's own keys. */
 async function followHistory(state: HistoryState | null) {
   const stay = () => history.pushState(stackState(pageStack), '', `/${topPage()!.route}`)
+  // The forward key leads to what was closed.
+  if (state?.isLayer) await travel(-1)
   // A dialog wants its answer; anything else that lies over the page is closed first.
   if (hasPopup()) {
     stay()
@@ -531,6 +541,8 @@ export function startPages(pages: AppPages): Promise<Query> {
   })
 
   return inTurn(async () => {
+    if (history.state?.isLayer) await travel(-1)
+    isDoubled = Boolean(history.state?.isDoubled)
     const earlier = await pagesOf(history.state as HistoryState | null)
     if (earlier.length) {
       await earlier[earlier.length - 1]!.wake()

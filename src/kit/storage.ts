@@ -45,6 +45,16 @@ export const storage = {
       () => void memory.set(key, undefined),
     )
   },
+  /** The keys that begin like this. */
+  keys(begin = ''): string[] {
+    const stored = attempt(Object.keys, () => [])
+    return [
+      ...new Set([
+        ...stored.filter(key => key.startsWith(PREFIX)).map(key => key.slice(PREFIX.length)),
+        ...memory.keys(),
+      ]),
+    ].filter(key => key.startsWith(begin))
+  },
   clear() {
     memory.clear()
     attempt(
