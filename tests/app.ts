@@ -61,6 +61,20 @@ export class App {
     return this.page.route(path, route => route.fetch().then(() => route.abort()), { times: 1 })
   }
 
+  /** What both the phone's clock and the server's say from now on. */
+  async setTime(time: number) {
+    await this.page.clock.setFixedTime(time)
+    const date = new Date(time).toUTCString()
+    await this.page.route('**/api/**', async route => {
+      // A page that is left meanwhile wants no answer.
+      const answer = async () => {
+        const response = await route.fetch()
+        await route.fulfill({ response, headers: { ...response.headers(), date } })
+      }
+      await answer().catch(() => undefined)
+    })
+  }
+
   /** The user looks at something else for a moment. */
   leaveAndReturn() {
     return this.page.evaluate(() => {

@@ -163,3 +163,78 @@ test('a day is saved once, whole, however late or never the answer comes', async
   await chooseRice()
   await expect(rice).toHaveCount(2)
 })
+
+const DAY = 86_400_000
+/** The app lives by the time of Beijing, wherever the tests run. */
+const dayText = (time: number) => new Date(time + 8 * 3_600_000).toISOString().slice(0, 10).replaceAll('-', '/')
+
+for (const [timezoneId, wrong] of [
+  ['Pacific/Honolulu', -DAY],
+  ['Pacific/Auckland', DAY],
+] as const)
+  test.describe(`on a phone in ${timezoneId} whose clock is a day off`, () => {
+    test.use({ timezoneId })
+    test('a day is recorded under the date that the page names', async ({ app }) => {
+      const { page } = app
+      await app.as('阿新')
+      await page.clock.setFixedTime(Date.now() + wrong)
+      await app.open('/health/clock/mood')
+      const date = page.getByRole('button', { name: /^\d{4}\// })
+      await expect(date).toHaveText(dayText(Date.now()))
+      await page.getByRole('button', { name: '前一天' }).click()
+      await expect(date).toHaveText(dayText(Date.now() - DAY))
+      await date.click()
+      await page.getByRole('button', { name: '回今天' }).click()
+      await expect(date).toHaveText(dayText(Date.now()))
+      await page.getByRole('radio', { name: '开心' }).click()
+      await page.getByRole('button', { name: '确定' }).click()
+      await expect(page).not.toHaveURL(/mood$/)
+      await app.open('/health/clock/sleep')
+      await page.getByRole('button', { name: /^起床时间/ }).click()
+      await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+      await expect(page.getByRole('button', { name: /^起床时间/ })).toContainText(':')
+      await app.open('/pages/health-manage/health-manage')
+      await expect(page.getByRole('button', { name: /^心情记录/ })).toContainText('开心')
+    })
+  })
+
+test('after a night a page is about the new day, unless it holds what was not saved', async ({ app }) => {
+  const { page } = app
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const rice = page.getByRole('region', { name: '早餐' }).getByRole('button', { name: /米饭/ })
+  let evening = Date.parse(`${dayText(Date.now()).replaceAll('/', '-')}T23:50+08:00`)
+  const sleepOver = async () => {
+    await app.setTime((evening += DAY))
+    await app.leaveAndReturn()
+  }
+  async function chooseRice() {
+    await page.getByRole('button', { name: /^米饭.*100克/ }).click()
+    await button('9').click()
+    await button('确认').click()
+    await button('完成').click()
+  }
+  await app.as('小满')
+  await app.setTime(evening)
+  await app.open('/health/clock/mood')
+  await expect(button(dayText(evening))).toBeVisible()
+  await sleepOver()
+  await expect(button(dayText(evening))).toBeVisible()
+
+  // Breakfast belongs to the morning on which it is chosen, though the day below was opened before.
+  await app.open('/health/clock/gorecord')
+  await button('早餐').click()
+  await expect(button('完成')).toBeVisible()
+  await sleepOver()
+  await chooseRice()
+  await expect(rice).toHaveCount(1)
+  await expect(page.getByText('今日累计')).toBeVisible()
+  await expect(page.getByText('水煮蛋')).toHaveCount(0)
+
+  const [, month, day] = dayText(evening).split('/').map(Number)
+  await sleepOver()
+  await expect(page.getByText(`${month}月${day}日累计`)).toBeVisible()
+  await expect(rice).toHaveCount(1)
+  const saved = page.waitForRequest('**/diet/motion/record')
+  await button('确认打卡').click()
+  expect(dayText(Number((await saved).postDataJSON().day_time))).toBe(dayText(evening - DAY))
+})

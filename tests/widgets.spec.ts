@@ -174,7 +174,7 @@ test('announcements come one after the other, as often as they are meant to', as
 
   await page.reload()
   await shows('always')
-  await page.clock.setFixedTime(Date.now() + 86_400_000)
+  await app.setTime(Date.now() + 86_400_000)
   await page.reload()
   await shows('daily')
   await close()
@@ -244,7 +244,7 @@ test('a ruler is pushed by hand or by keyboard, and stops at its ends', async ({
 
 test('a day is reached by steps and by the calendar, and days to come are not', async ({ app }) => {
   const { page } = app
-  await page.clock.setFixedTime(new Date('2024-01-02T10:00:00+08:00'))
+  await app.setTime(Date.parse('2024-01-02T10:00:00+08:00'))
   await app.open('/gallery/Days')
   const bar = page.getByRole('group', { name: '日期' }).first()
   await expect(bar.getByRole('button', { name: '后一天' })).toHaveCount(0)

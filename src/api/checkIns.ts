@@ -1,7 +1,11 @@
 import { call, NOTHING } from '@/common/call'
 import { completed, deleteObj } from '@/common/records'
+import { serverNow, today } from '@/kit/serverClock'
 import type { CheckInKind, WATER } from '@/rules/checkInKinds'
 import type { AmountEntry } from './foods'
+
+/** The moment that stands for a day in a call: of today the present one, since no evening to come can hold a record. */
+const momentOf = (day: number) => (day === today() ? serverNow() : day)
 
 /** What a person has recorded of a day. Energy in kcal, nutrients in grams. */
 export interface DaySummary {
@@ -89,8 +93,8 @@ export const getToday = () =>
   call<{ data?: Partial<DaySummary> }>('GET', '/api/scale/get/daily', { is_type: 1 }).then(({ data = {} }) => data)
 
 /** A day with its entries, for looking at it (2) or for recording diet and sport (3). */
-export async function getDay(day_time: number, is_type: 2 | 3, options?: { quiet?: boolean }): Promise<DayRecord> {
-  const query = { day_time, is_type }
+export async function getDay(day: number, is_type: 2 | 3, options?: { quiet?: boolean }): Promise<DayRecord> {
+  const query = { day_time: momentOf(day), is_type }
   const { data, list } = await call<DayRecord>('GET', '/api/scale/get/daily', query, { isLoading: true, ...options })
   // Saving replaces the whole day: one that came without its entries must not pass for an empty one.
   if (!data || (data.is_food_sport_clock && !list)) throw NOTHING
@@ -114,7 +118,12 @@ export interface DietAndSport {
 
 /** Puts these entries in the place of all that the day had. */
 export const saveDietAndSport = (record: DietAndSport) =>
-  call('POST', '/api/scale/diet/motion/record', deleteObj({ ...record }), { quiet: true })
+  call(
+    'POST',
+    '/api/scale/diet/motion/record',
+    deleteObj({ ...record, day_time: String(momentOf(Number(record.day_time))) }),
+    { quiet: true },
+  )
 
 export const deleteEntry = (id: number) => call('POST', '/api/scale/diet/motion/del', { id }, { isLoading: true })
 
@@ -137,8 +146,8 @@ export interface AnalysisItem {
 }
 
 /** What was good on a day, and what is missing. */
-export const getAnalysis = (time: number | string) =>
-  call<{ list: AnalysisItem[] }>('GET', `/api/scale/get/clock/analyse/v2?time=${time}`, undefined, {
+export const getAnalysis = (day: number) =>
+  call<{ list: AnalysisItem[] }>('GET', `/api/scale/get/clock/analyse/v2?time=${momentOf(day)}`, undefined, {
     isLoading: true,
     quiet: true,
   }).then(({ list = [] }) => list)
@@ -156,13 +165,13 @@ export interface Mood extends Choice {
   select_picture: string
 }
 
-export const getMoods = (day_time: number) =>
-  call<{ list: Mood[] }>('GET', '/api/scale/mood/status/list', { day_time }, { isLoading: true }).then(
+export const getMoods = (day: number) =>
+  call<{ list: Mood[] }>('GET', '/api/scale/mood/status/list', { day_time: momentOf(day) }, { isLoading: true }).then(
     ({ list = [] }) => list,
   )
 
 export const saveMood = (mood: { mood_type_id: number; day_time: number }) =>
-  call('POST', '/api/scale/mood/status/preserve', mood, { isLoading: true })
+  call('POST', '/api/scale/mood/status/preserve', { ...mood, day_time: momentOf(mood.day_time) }, { isLoading: true })
 
 export interface SleepRecord {
   /** Milliseconds; empty when nothing was recorded. */
@@ -171,8 +180,13 @@ export interface SleepRecord {
   list: { sleep_awakening: Choice[]; sleep_time: Choice[] }
 }
 
-export const getSleep = (day_time: number) =>
-  call<Partial<SleepRecord>>('GET', '/api/scale/sleep/type/list', { day_time }, { isLoading: true }).then(
+export const getSleep = (day: number) =>
+  call<Partial<SleepRecord>>(
+    'GET',
+    '/api/scale/sleep/type/list',
+    { day_time: momentOf(day) },
+    { isLoading: true },
+  ).then(
     // A night that nobody has recorded has times to choose from all the same.
     ({ data, list }): SleepRecord | undefined =>
       list && {
@@ -191,22 +205,30 @@ export interface SleepForm {
 }
 
 export const saveSleep = (sleep: SleepForm) =>
-  call('POST', '/api/scale/sleep/record/preserve', sleep, { isLoading: true })
-
-export const getDrinks = (day_time: number) =>
-  call<{ list?: { data: Drink[] } }>('GET', '/api/scale/water/record/list', { day_time }, { isLoading: true }).then(
-    ({ list }) => list?.data ?? [],
+  call(
+    'POST',
+    '/api/scale/sleep/record/preserve',
+    { ...sleep, day_time: momentOf(sleep.day_time) },
+    { isLoading: true },
   )
 
+export const getDrinks = (day: number) =>
+  call<{ list?: { data: Drink[] } }>(
+    'GET',
+    '/api/scale/water/record/list',
+    { day_time: momentOf(day) },
+    { isLoading: true },
+  ).then(({ list }) => list?.data ?? [])
+
 /** In ml; 0 when the day has none. */
-export const getWaterTarget = (day_time: number) =>
-  call<{ data?: { day_value?: number } }>('GET', '/api/scale/water/record/show', { day_time }).then(
+export const getWaterTarget = (day: number) =>
+  call<{ data?: { day_value?: number } }>('GET', '/api/scale/water/record/show', { day_time: momentOf(day) }).then(
     answer => Number(answer.data?.day_value) || 0,
   )
 
 /** `day_value` is the day's target as it was loaded. */
 export const saveDrink = (drink: { day_time: number; water_value: number; day_value: number }) =>
-  call('POST', '/api/scale/water/record/store', drink, { isLoading: true })
+  call('POST', '/api/scale/water/record/store', { ...drink, day_time: momentOf(drink.day_time) }, { isLoading: true })
 
 export const saveWaterTarget = (target: { day_time: number; day_value: number }) =>
-  call('POST', '/api/scale/water/record/edit', target, { isLoading: true })
+  call('POST', '/api/scale/water/record/edit', { ...target, day_time: momentOf(target.day_time) }, { isLoading: true })

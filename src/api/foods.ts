@@ -96,7 +96,7 @@ export interface AmountBatch {
   burn_calorie: 0
   list: AmountEntry[]
   /** The day in milliseconds, as it was handed to the page; empty for today. */
-  time?: string
+  time?: number | string
 }
 
 export const getFoodCategories = () =>

@@ -1,3 +1,4 @@
+import { serverNow } from '@/kit/serverClock'
 import { date, toDate, twoDigits } from '@/rules/time'
 
 // What templates show in place of raw values. Amounts are whole fen, weights kilograms.
@@ -99,14 +100,14 @@ const DAY = 24 * HOUR
 
 export function dayTimeTran(time?: Time) {
   if (isEmptyValue(time)) return '-'
-  const age = Math.floor((Date.now() - toDate(time).getTime()) / 1000)
+  const age = Math.floor((serverNow() - toDate(time).getTime()) / 1000)
   if (age < 60) return '刚刚'
   return age <= 3600 ? `${Math.floor(age / 60)}分钟前` : timeTran(time)
 }
 
 export function formatTimestamp(time?: Time) {
   if (isEmptyValue(time)) return '-'
-  const age = Date.now() - Number(time)
+  const age = serverNow() - Number(time)
   // The server's clock may be a little ahead of the phone's.
   if (age <= HOUR) return `${Math.max(1, Math.floor(age / MINUTE))}分钟前`
   if (age <= DAY) return `${Math.floor(age / HOUR)}小时前`
@@ -124,7 +125,7 @@ export function msgChatTime(time?: Time) {
   const hour = moment.getHours()
   const minutes = twoDigits(moment.getMinutes())
   const clock = `${hour < 12 ? '上午' : '下午'}${hour > 12 ? hour - 12 : hour}:${minutes}`
-  const before = new Date().setHours(0, 0, 0, 0) - moment.getTime()
+  const before = new Date(serverNow()).setHours(0, 0, 0, 0) - moment.getTime()
   if (before <= 0 && before > -DAY) return clock
   if (before > 0 && before <= DAY) return `昨天 ${clock}`
   if (before > DAY && before <= 6 * DAY) return `${WEEKDAYS[moment.getDay()]} ${clock}`

@@ -22,5 +22,5 @@ test.each([
   ['2024/03/04', { disableNoData: true }, true],
   ['2024/03/03', { disableNoData: true }, false],
 ])('on March 5th, %s with %j can be picked: %s', (day, limits, expected) => {
-  expect(canPick(day, ['2024/03/04'], new Date(2024, 2, 5, 12).getTime(), limits)).toBe(expected)
+  expect(canPick(day, ['2024/03/04'], '2024/03/05', limits)).toBe(expected)
 })

@@ -42,7 +42,7 @@ export interface DayLimits {
   disableNoData?: boolean
 }
 
-export function canPick(day: string, recorded: string[], now: number, limits: DayLimits) {
-  if (new Date(day).getTime() >= now) return !limits.disabledBefore
+export function canPick(day: string, recorded: string[], today: string, limits: DayLimits) {
+  if (day > today) return !limits.disabledBefore
   return !limits.disabledAfter && (!limits.disableNoData || recorded.includes(day))
 }

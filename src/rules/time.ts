@@ -45,6 +45,20 @@ export function startOfDay(value: number | string | Date) {
 export const isSameDay = (one: number | string | Date, other: number | string | Date) =>
   startOfDay(one).getTime() === startOfDay(other).getTime()
 
+const HOUR = 3_600_000
+export const DAY = 24 * HOUR
+
+/** Days are China's, as the server counts them. Each is known by a moment that has its date from Hawaii to New Zealand. */
+const TIME_OF_DAYS = 10 * HOUR
+
+export const dayOf = (moment: number) => Math.floor((moment + 8 * HOUR) / DAY) * DAY + TIME_OF_DAYS
+
+/** The day that a text such as 2024/03/05 names. */
+export function dayFrom(text: string) {
+  const [year, month, day] = text.split('/').map(Number)
+  return Date.UTC(year!, month! - 1, day) + TIME_OF_DAYS
+}
+
 /** The same time of day, so many days later; fewer than none go back. */
 export function daysLater(value: number | string | Date, days: number) {
   const moment = new Date(toDate(value))

@@ -1,9 +1,8 @@
 import { ref } from 'vue'
 import { DAYS_WITH, getRecordedDays } from '@/api/checkIns'
 import { alert } from '@/common/alert'
-import { onShow } from '@/kit/pages'
 import { useLoad } from '@/composables/useLoad'
-import { isSameDay } from '@/rules/time'
+import { usePageDay } from '@/composables/usePageDay'
 
 const NAMES = { dietAndSport: '饮食运动', mood: '心情', water: '饮水', sleep: '睡眠' }
 
@@ -12,18 +11,10 @@ const NAMES = { dietAndSport: '饮食运动', mood: '心情', water: '饮水', s
  * changed; of those to which the user steps then, only today.
  */
 export function useCheckInDay(kind: keyof typeof DAYS_WITH, opened?: string) {
-  const time = ref(Number(opened) || Date.now())
+  const time = usePageDay(opened)
   const isPast = ref(false)
   const { data: recorded, reload: reloadRecorded } = useLoad(() => getRecordedDays(DAYS_WITH[kind]), {
     everyShow: true,
-  })
-
-  let lastShown = Date.now()
-  onShow(() => {
-    const now = Date.now()
-    // Who left today's page open overnight doesn't mean yesterday.
-    if (isSameDay(time.value, lastShown) && !isSameDay(lastShown, now)) time.value = now
-    lastShown = now
   })
 
   function mayChange() {
