@@ -44,10 +44,18 @@ test('a place in a camp needs answers and its fee, once for each box, and then i
   expect(await own()).toMatchObject({ health_status: 0 })
 
   // A place that is only ordered has brought nothing that could go back.
-  await join({ interfere_num: 2, type: 'wechatpay' })
+  const { sign } = (await join({ interfere_num: 2, type: 'wechatpay' })).data
   const { id } = phone.server.world.get(signUps).at(-1)!
   expect((await phone.decide('camps', id, 'reject')).status).toBe(400)
   expect((await phone.get('/api/user/paypasswords')).body.data.balance).toBe(balance - 19_900)
+
+  // Whatever becomes of another box, an accepted place stays.
+  const [place] = await phone.jobs('camps')
+  await phone.decide('camps', place!.id, 'accept')
+  await phone.post('/simulator/payment', { out_trade_no: sign.out_trade_no })
+  expect(await own()).toMatchObject({ health_status: 1 })
+  await phone.decide('camps', id, 'reject')
+  expect(await own()).toMatchObject({ health_status: 1 })
 })
 
 test('camps stand in every phase, which lists and pages count apart; the ranking follows the scales', async () => {

@@ -171,7 +171,9 @@ campSubject.get('/api/scale/activity/activitys', c => {
 
 campSubject.get('/api/scale/activity/activitys/:id', c => {
   const camp = campNamed(c, c.req.param('id'))
-  const own = membersOf(c, camp).findLast(({ user_id }) => user_id === visitor(c)?.id)
+  const signedUp = membersOf(c, camp).filter(({ user_id }) => user_id === visitor(c)?.id)
+  // Who has a place keeps it, whatever becomes of another box.
+  const own = signedUp.find(({ health_status }) => health_status === ACCEPTED) ?? signedUp.at(-1)
   const data: Camp = {
     id: camp.id,
     title: camp.title,

@@ -86,6 +86,8 @@ test('what all have ordered by the end lowers the price of everybody', async () 
 })
 
 test('who has paid a deposit hears what is still due, by when, and that it came back when he forgot', async () => {
+  const balance = async () => (await phone.get('/api/user/paypasswords')).body.data.balance
+  const before = await balance()
   const { order_id } = (await order()).data
   await pay(order_id)
   await phone.decide('groupBookings', 1, 'close')
@@ -97,6 +99,7 @@ test('who has paid a deposit hears what is still due, by when, and that it came 
   expect((await news()).content).toContain(`还需付￥${(due.lack_price / 100).toFixed(2)}`)
 
   await phone.post('/simulator/clock', { days: 3 })
+  expect(await balance()).toBe(before)
   expect(await news()).toMatchObject({ title: '订单已关闭', order_id })
   expect((await news()).content).toContain('已付的钱已退回余额')
 })

@@ -170,10 +170,11 @@ export function historyOf(c: Call, user_id: number, account: Account) {
   return linesOf(c, user_id, account).sort((one, other) => other.created_at - one.created_at || other.id - one.id)
 }
 
-/** What somebody has of an order that others have bought. */
-export const earnedWith = (c: Call, user_id: number, order_sn: string) =>
+/** What somebody has of what others have bought, of one order or of all: less what he had to give back. */
+export const earnings = (c: Call, user_id: number, order_sn?: string) =>
   linesOf(c, user_id, 'balance')
-    .filter(entry => (entry.order_sn ?? entry.remark) === order_sn && entry.kind.startsWith(KINDS.income))
+    .filter(({ kind }) => kind.startsWith(KINDS.income))
+    .filter(entry => !order_sn || (entry.order_sn ?? entry.remark) === order_sn)
     .reduce((sum, { amount }) => sum + amount, 0)
 
 const MISSING: Record<Account, string> = {

@@ -5,6 +5,7 @@ import { likedContent } from './community'
 import { teamOf } from './distribution'
 import { ok, okList, replaceOrAdd, state, subject, user, type Call } from './frame'
 import { findGoods, followedGoods } from './goods'
+import { earnings } from './ledger'
 import {
   bought,
   CLOSED,
@@ -19,7 +20,7 @@ import {
   type StoredOrder,
 } from './orders'
 import { people, type Person } from './people'
-import { benefitOf, promotedOrders } from './promotedOrders'
+import { benefitOf, EXPECTED, promotedOrders } from './promotedOrders'
 import { part } from './world'
 
 /** Upgrades that a person has not been told of yet. */
@@ -163,16 +164,12 @@ members.get('/api/shop/member/goods', c => {
 /** What somebody has reached with the help of others. */
 export function standingOf(c: Call, person: Person) {
   const promoted = promotedOrders(c)
-  const income = (wanted: number) =>
-    promoted
-      .map(benefitOf)
-      .filter(({ status }) => status === wanted)
-      .reduce((sum, { income_price }) => sum + income_price, 0)
+  const expected = promoted.map(benefitOf).filter(({ status }) => status === EXPECTED)
   const { name, level } = levelOf(person)
   return {
     member: { name, level },
-    expect_benefit: income(0),
-    receive_benefit: income(1),
+    expect_benefit: expected.reduce((sum, { income_price }) => sum + income_price, 0),
+    receive_benefit: earnings(c, person.id),
     extend_order_num: promoted.length,
     underling_user_num: teamOf(state(c, people), person).length,
     user_goods_collect: followedGoods(c).length,

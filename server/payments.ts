@@ -17,7 +17,7 @@ import {
 import { KINDS, move } from './ledger'
 import { sendCode, useCode } from './sms'
 import { payCardsOf } from './bankCards'
-import { checkPayPassword } from './wallet'
+import { checkPayPassword } from './payPasswords'
 import { RUNNING, voteStatus } from './votes'
 import { part } from './world'
 

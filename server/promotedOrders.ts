@@ -1,7 +1,7 @@
 import type { PromotedOrder } from '../src/api/orderViews'
 import { incomeOf } from './benefits'
 import { ok, okList, pagedRows, Refusal, state, subject, user, type Call } from './frame'
-import { balanceOf, earnedWith, KINDS, move } from './ledger'
+import { balanceOf, earnings, KINDS, move } from './ledger'
 import {
   AT_POINT,
   currentOrders,
@@ -21,6 +21,9 @@ import { people } from './people'
 // Who has brought somebody here earns with what that person buys in the shop.
 
 const isCredited = ({ status }: StoredOrder) => status === DONE || status === REVIEWED
+
+/** Income whose buyer doesn't have his goods yet. */
+export const EXPECTED = 0
 
 export const benefitOf = (order: StoredOrder): PromotedOrder['benefit'] => ({
   income_price: incomeOf(order),
@@ -61,7 +64,7 @@ export function refund(c: Call, order: StoredOrder, paid: number) {
   const promoter = order.type ? 0 : promoterOf(c, order)
   if (!promoter || !isCredited(order)) return
   const owes = order.promoter_owes ?? 0
-  const got = earnedWith(c, promoter, order.order_sn) - owes
+  const got = earnings(c, promoter, order.order_sn) - owes
   order.promoter_owes = owes + Math.min(before - incomeOf(order), got)
   settle(c, order)
 }

@@ -86,6 +86,8 @@ test('what a supplier gave and got goes back to the fen and the piece, whatever 
   const own = world.get(stocks).find(one => one.user_id === ZHOU && one.goods_sku_id === goods_sku_id)!
   const has = async () => ({
     balance: (await phone.get('/api/user/paypasswords')).body.data.balance as number,
+    last: (await phone.get('/api/user/paypasswords')).body.data.recent_benefit as number,
+    earned: (await phone.get('/api/users')).body.data.receive_benefit as number,
     own: own.num,
     all: own.num + world.get(storedGoods).find(({ id }) => id === goods_id)!.sku[0]!.stock,
   })
@@ -113,10 +115,11 @@ test('what a supplier gave and got goes back to the fen and the piece, whatever 
     await buyer.put(`/api/shop/orders/aftersales/user/return/${id}`, { express_sn: 'SF1234567890' })
     await buyer.decide('afterSale', id, 'payBack')
   }
-  const { balance: earned } = await has()
+  const { balance, last, earned } = await has()
+  expect([last, earned - before.earned]).toEqual(Array(2).fill(balance - before.balance))
   const half = await giveBack([{ id: line.id, num: line.num }]).then(has)
   expect(half).toMatchObject({ own: line.num, all: before.all + line.num })
-  expect(Math.abs(half.balance - (before.balance + earned) / 2)).toBeLessThan(1)
+  expect(Math.abs(half.balance - (before.balance + balance) / 2)).toBeLessThan(1)
   await giveBack([{ id: 99, num: line.num }])
   expect(await has()).toEqual({ ...before, all: before.all + line.num * 2 })
 })

@@ -1,44 +1,33 @@
 import type { LedgerDay, Wallet } from '../src/api/wallet'
 import { bankCardOf, payCardsOf } from './bankCards'
-import { dayOf, HOUR, ok, okList, paged, Refusal, state, subject, user, type Call } from './frame'
-import { balanceOf, historyOf, KINDS, type Account, type Entry } from './ledger'
-import { tryPassword, wrongTries, type Tries } from './passwords'
+import { dayOf, ok, okList, paged, state, subject, user, type Call } from './frame'
+import { balanceOf, earnings, historyOf, KINDS, type Account, type Entry } from './ledger'
+import { currentOrders } from './orders'
 import { XIAOMAN } from './people'
 import { part } from './world'
 
 /** Coins of the house, in hundredths, by person. */
 const coins = part('coins', (): Record<number, number> => ({ [XIAOMAN]: 1200 }))
 
-const WRONG_IN_A_ROW = 5
-const PAUSE = 3 * HOUR
-
-/** Wrong pay passwords in a row, by person. */
-const wrongOnes = part('wrongPayPasswords', (): Tries => ({}))
-
-/** Refuses a wrong pay password. After several in a row none serves for a while, unless a new one is set. */
-export async function checkPayPassword(c: Call, digest: string) {
-  const { id, pay_password } = user(c)
-  if (!pay_password) throw new Refusal('请先设置支付密码')
-  const all = state(c, wrongOnes)
-  const failures = wrongTries(all, String(id), pay_password, PAUSE)
-  if (failures >= WRONG_IN_A_ROW) throw new Refusal('支付密码错误次数过多，请3小时后再试，或重新设置支付密码')
-  if (await tryPassword(all, String(id), pay_password, PAUSE, digest)) return
-  const left = WRONG_IN_A_ROW - failures - 1
-  throw new Refusal(
-    left ? `支付密码错误，还可以输入${left}次` : '支付密码错误次数过多，请3小时后再试，或重新设置支付密码',
-  )
-}
-
 export const wallet = subject()
+
+/** The last thing that others have brought him, as far as he still has it. */
+const lastIncome = (c: Call, user_id: number) =>
+  historyOf(c, user_id, 'balance')
+    .filter(({ kind }) => kind === KINDS.income)
+    .map(({ amount, order_sn, remark }) => Math.min(amount, earnings(c, user_id, order_sn ?? remark)))
+    .find(amount => amount > 0)
 
 wallet.get('/api/user/paypasswords', c => {
   const person = user(c)
+  // What has run out has brought its money back.
+  currentOrders(c)
   return c.json(
     ok<Wallet>({
       is_exist_password: person.pay_password ? 1 : 0,
       balance: balanceOf(c, person.id, 'balance'),
       education: balanceOf(c, person.id, 'education'),
-      recent_benefit: historyOf(c, person.id, 'balance').find(({ kind }) => kind === KINDS.income)?.amount ?? 0,
+      recent_benefit: lastIncome(c, person.id) ?? 0,
       is_realname: person.legal_name ? 1 : 0,
       electronic_token: state(c, coins)[person.id] ?? 0,
       is_bankcard: bankCardOf(c) ? 1 : 0,
@@ -82,6 +71,7 @@ const BY_NUMBER: Record<string, string | undefined> = {
 
 const showLedger = (account: Account) => (c: Call) => {
   const { type } = c.req.query()
+  currentOrders(c)
   const entries = historyOf(c, user(c).id, account).filter(({ kind }) => !type || kind === BY_NUMBER[type])
   return c.json(okList({ list: paged(c, byDay(entries)) }))
 }

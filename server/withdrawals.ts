@@ -18,7 +18,8 @@ import {
   type Call,
 } from './frame'
 import { balanceOf, KINDS, move } from './ledger'
-import { checkPayPassword } from './wallet'
+import { currentOrders } from './orders'
+import { checkPayPassword } from './payPasswords'
 import { part } from './world'
 
 // Money that goes from a balance to its owner's bank.
@@ -65,6 +66,7 @@ export const withdrawalSubject = subject()
 
 withdrawalSubject.get('/api/user/withdraw/configs', c => {
   const card = bankCardOf(c)
+  currentOrders(c)
   return c.json(
     ok<WithdrawalSettings>({
       balance: balanceOf(c, user(c).id, 'balance'),

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ownFile } from './ownFile'
 import { createServer } from './app'
 import type { Call } from './frame'
-import { balanceOf, earnedWith, KINDS } from './ledger'
+import { balanceOf, earnings, KINDS } from './ledger'
 import { phoneOf } from './testing'
 import { nextId, part, World } from './world'
 
@@ -112,7 +112,7 @@ test('money and what came of an order are still there after an update', () => {
   writeFileSync(file, JSON.stringify({ ledger: [{ ...line, kind: KINDS.income, remark: '20261224101863715672' }] }))
   const server = createServer({ file })
   const c = { var: { world: server.world } } as Call
-  expect([balanceOf(c, 10086, 'balance'), earnedWith(c, 10086, '20261224101863715672')]).toEqual([700, 700])
+  expect([balanceOf(c, 10086, 'balance'), earnings(c, 10086, '20261224101863715672')]).toEqual([700, 700])
   server.world.write()
 })
 

@@ -29,9 +29,6 @@ test.each([
 })
 
 test('the fee is told in yuan', () => {
-  expect([handlingFee('100', rate({ rate: 6 })), handlingFee('100'), handlingFee('', rate({}))]).toEqual([
-    '0.60',
-    '0',
-    '0',
-  ])
+  const fees = [['100', rate({ rate: 6 })], ['115', rate({ rate: 3 })], ['100'], ['', rate({})]] as const
+  expect(fees.map(([amount, by]) => handlingFee(amount, by))).toEqual(['0.60', '0.35', '0', '0'])
 })

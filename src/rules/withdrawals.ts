@@ -9,9 +9,9 @@ export const usableRates = (rates: WithdrawalRate[], level_id?: number) =>
     ? rates
     : rates.filter(({ is_free, residue_amount, rate }) => residue_amount || (rate && !is_free))
 
-/** What the house keeps, in yuan. */
+/** What the house keeps, in yuan: it counts in whole fen. */
 export const handlingFee = (amount: string, rate?: WithdrawalRate) =>
-  rate && Number(amount) ? ((Number(amount) * (rate.rate ?? 0)) / 1000).toFixed(2) : '0'
+  rate && Number(amount) ? (Math.round((fenOf(amount) * (rate.rate ?? 0)) / 1000) / 100).toFixed(2) : '0'
 
 /** Why an amount can't be withdrawn by a rate. */
 export function withdrawalTrouble(amount: string, rate?: WithdrawalSettings['rates'][number]) {
