@@ -70,6 +70,14 @@ const GAINS: [user_id: number, daysAgo: number, amount: number, kind: string, re
   [ZHOU, 30.2, 48_000, '活动奖励', '双十一返积分'],
 ]
 
+const WELCOME = '新人礼'
+
+/** Who weighs in for the first time is given fifty points. */
+export function welcome(c: Call, user_id: number) {
+  const isKnown = linesOf(c, user_id, 'points').some(({ kind }) => kind === WELCOME)
+  if (!isKnown) move(c, user_id, 'points', 5000, WELCOME, '首次上秤')
+}
+
 /** What people have when the shop opens, with the way there. */
 function seed(began: number): Entry[] {
   const now: [user_id: number, account: Account, amount: number][] = [
@@ -115,7 +123,7 @@ function seed(began: number): Entry[] {
     const line = { user_id, account, amount: before, remark: '', created_at }
     if (!isPoints) return { ...line, kind: account === 'balance' ? KINDS.topUp : '系统发放' }
     const left = gains.reduce((sum, one) => sum - (one.user_id === user_id ? one.amount : 0), amount)
-    return { ...line, kind: '新人礼', expires_at: created_at + POINTS_LAST, left }
+    return { ...line, kind: WELCOME, expires_at: created_at + POINTS_LAST, left }
   })
   return [...opened, ...gains, ...earned, ...spent]
     .filter(({ amount }) => amount)

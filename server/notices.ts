@@ -81,7 +81,7 @@ export const noticeNews = {
 
 const tickerOfTheShop = part('shopMessages', () => [
   { id: 2, title: '全麦欧包补货到仓，下单当天发出' },
-  { id: 1, title: '会员日：积分双倍' },
+  { id: 1, title: '新人礼：首次上秤送50积分' },
 ])
 
 export const notices = subject()

@@ -70,7 +70,7 @@ const blocks = part('personalCentre', (): CentreBlock[] => [
       item('自提点订单', 'package', 'mint', '/order/mention/list', { type: 4, role: 5 }),
       item('经销商端', 'briefcase', 'mist', 'jingxiaoshang'),
       item('在线客服', 'woman-technologist-light', 'mint', '', { type: 5 }),
-      item('企微客服', 'briefcase', 'sky', '/service/feedback', { type: 6 }),
+      item('用户反馈', 'love-letter', 'rose', '/service/feedback'),
     ],
   },
 ])

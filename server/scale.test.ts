@@ -40,6 +40,8 @@ test('a new person gives his profile in jin, weighs in, and the summary speaks k
   })
   expect((await phone.get('/api/badge/get/new/badge')).body.list).toMatchObject([{ title: '初次上秤' }])
   expect((await phone.get('/api/badge/get/new/badge')).body.list).toEqual([])
+  // Two weigh-ins, one welcome.
+  expect((await phone.get('/api/integral/shop/user/integral')).body.data.integral).toBe(50)
 })
 
 test('body data are for the person and his coach', async () => {

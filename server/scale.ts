@@ -6,6 +6,7 @@ import { SERVICE_NAMES } from './bodyData'
 import { bodyIndicators, type Body } from './bodyIndicators'
 import { ageOf, profileOf } from './bodyProfile'
 import { body, DAY, dayOf, HOUR, ok, Refusal, startOfDay, state, subject, text, user, within, type Call } from './frame'
+import { welcome } from './ledger'
 import { WEIGH_IN } from './olderIds'
 import { XIAOMAN, ZHOU, people, type Person } from './people'
 import { newHiddenId, part, type HiddenId } from './world'
@@ -144,6 +145,7 @@ scale.post('/api/scale/historys', async c => {
   }
   all.push(record)
   awardBadges(c, person, recordsOf(c, person))
+  welcome(c, user_id)
   return c.json(ok(withDifference(all, record)))
 })
 

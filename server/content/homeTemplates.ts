@@ -313,12 +313,12 @@ const lightFood = () => [
   header('轻食专区'),
   module('multi_image', {
     content: [
-      ['全麦面包', 'bread', 'sand'],
+      ['全麦欧包', 'bread', 'sand'],
       ['果蔬汁', 'cup-with-straw', 'rose'],
       ['牛油果', 'avocado', 'mint'],
-      ['水煮蛋', 'egg', 'lemon'],
+      ['鲜鸡蛋', 'egg', 'lemon'],
       ['蓝莓', 'blueberries', 'lilac'],
-      ['番茄', 'tomato', 'peach'],
+      ['沙拉菜', 'green-salad', 'peach'],
     ].map(([title, emoji, ground]) => ({
       ...task(title!, emoji!, ground as Ground, [340, 340]),
       link: to('/shop/search', { search: title! }),
