@@ -37,6 +37,7 @@ test('points are taken once however often one taps, and come back with a cancell
 test.each([
   ['more than there is', { ...BOTTLE, num: 9 }, '商品库存不足'],
   ['one that is not open to exchange', { ...BOTTLE, product_sku_id: 200103 }, '商品库存不足'],
+  ['two of what one may have once', { ...NUTS, product_id: 2006, num: 2 }, '最多还能兑换1件'],
   ['no size chosen', { ...BOTTLE, product_sku_id: undefined }, '请选择规格'],
   ['more than one order may hold', { ...NUTS, num: 6 }, '每单最多兑换5件'],
   ['without enough points', { ...NUTS, num: 5 }, '积分不足'],

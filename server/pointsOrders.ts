@@ -72,7 +72,8 @@ function priced(c: Call, form: Sent<PointsRequest>) {
   const limit = sale?.limit_num
   if (form.seckill_id && sale?.id !== Number(form.seckill_id)) throw new Refusal('秒杀活动还没开始或已经结束')
   if (sale && num > sale.left) throw new Refusal(`秒杀商品每人限购${limit}件`)
-  if (num > leftFor(c, goods)) throw new Refusal('已达兑换上限')
+  const left = leftFor(c, goods)
+  if (num > left) throw new Refusal(left ? `最多还能兑换${left}件` : '已达兑换上限')
   if (num > Math.min(sku.allow_stock, sku.stock)) throw new Refusal(SOLD_OUT)
   const isCodes = goods.type === CODES
   const address = isCodes ? undefined : addressOf(c, form)

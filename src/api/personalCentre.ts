@@ -1,4 +1,5 @@
 import { call } from '@/common/call'
+import { completed } from '@/common/records'
 
 /** An entry of a block; what `role` means depends on its `type`. */
 export interface CentreItem {
@@ -41,7 +42,9 @@ export interface OrderCounts {
 }
 
 export const getCentreBlocks = () =>
-  call<{ list: CentreBlock[] }>('GET', '/api/shop/getPersonCenterSettingConfig').then(({ list = [] }) => list)
+  call<{ list: CentreBlock[] }>('GET', '/api/shop/getPersonCenterSettingConfig').then(({ list = [] }) =>
+    list.map(block => (block.decorate_type === 'person_center_ad' ? block : completed(block, { list: [] }))),
+  )
 
 export const getOrderCounts = () =>
   call<{ data?: Partial<OrderCounts> }>('GET', '/api/shop/orders/statistical/data', {}, { checkLogin: true }).then(
