@@ -39,7 +39,7 @@ test('a card is bound in the middle of a top-up, and its bank’s code brings th
 
   await page.getByRole('radio', { name: /工商银行（3456）/ }).click()
   await page.getByRole('dialog').getByRole('button', { name: '确认支付' }).click()
-  await expect(page.getByText('短信已发送至')).toBeVisible()
+  await expect(page.getByText('短信已发送至银行预留手机号')).toBeVisible()
   await type(app, await app.lastCode())
   await expect(page.getByText(`¥${(before + 100.25).toFixed(2)}`)).toBeVisible()
 })
@@ -69,6 +69,20 @@ test('money goes to the bank for a fee, comes back when the bank sends it back, 
   await button(app, '确认').click()
   await expect(page.getByText('-500.00')).toBeVisible()
   await expect(page.getByText('+500.00')).toHaveCount(0)
+})
+
+test('a withdrawal without an answer may be on its way, and the balance tells', async ({ app, page }) => {
+  await app.as('陈店长')
+  await app.open('/service/withdraw_card')
+  const left = page.getByText('可提现金额：')
+  const before = Number((await left.innerText()).replace(/[^\d.]/g, ''))
+  await page.getByLabel('提现金额').fill('500')
+  await app.loseAnswer('**/api/user/withdraws')
+  await button(app, '确认提现').click()
+  await type(app, '123456')
+  await expect(page.getByText('没有收到提现结果')).toBeVisible()
+  await expect(left).toContainText((before - 500).toFixed(2))
+  await expect(page.getByLabel('提现金额')).toHaveValue('')
 })
 
 test('a login that ends in the middle of a top-up or a chat leaves the way to go on', async ({ app, page }) => {

@@ -1,4 +1,4 @@
-import { call, PAYMENT } from '@/common/call'
+import { call, LOOKED_FOR, PAYMENT } from '@/common/call'
 import { completed } from '@/common/records'
 import type { PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
@@ -67,7 +67,7 @@ export const getWithdrawalSettings = () =>
   )
 
 export const withdraw = (form: { pay_password: string; amount: number; type: 1; rate_id: number | '' }) =>
-  call('POST', '/api/user/withdraws', form, { isLoading: true })
+  call('POST', '/api/user/withdraws', form, LOOKED_FOR)
 
 export interface WithdrawalCard {
   id: number
