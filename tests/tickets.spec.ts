@@ -84,6 +84,17 @@ test('a ticket that the fund has paid is there once, though its answer got lost'
   await expect(page.getByRole('button', { name: '二维码' })).toBeVisible()
 })
 
+test('who gets no answer to his order reads that its tickets are still to be paid', async ({ app, page }) => {
+  await app.as('小满')
+  await app.open('/subPackages/myTickets/particpantInfo', { id: '1', num: '1' })
+  await page.getByRole('textbox', { name: '参会人' }).fill('小宇')
+  await page.getByRole('radio', { name: 'M', exact: true }).click()
+  await app.loseAnswer('**/tickets/v2/*')
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('下单成功，请到我的门票付款')).toBeVisible()
+  await expect(page).toHaveURL(/myTickets$/)
+})
+
 test('a refusal that leaves nothing to do is said once, and leads away', async ({ app, page }) => {
   await app.as('小满')
   const refusal = { error_code: 'SOLD_OUT', error_msg: '门票已经售完' }
