@@ -101,7 +101,7 @@ test('who has paid a deposit hears what is still due, by when, and that it came 
   await phone.post('/simulator/clock', { days: 3 })
   expect(await balance()).toBe(before)
   expect(await news()).toMatchObject({ title: '订单已关闭', order_id })
-  expect((await news()).content).toContain('已付的钱已退回余额')
+  expect((await news()).content).toContain(`已付的￥${(due.paid_price / 100).toFixed(2)}已退回余额`)
 })
 
 test('nobody is asked for what he can’t pay any more', async () => {

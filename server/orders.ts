@@ -282,6 +282,9 @@ export const whenTimePasses = (name: string, pass: Passing) => void passings.set
 /** The second for which a call has done that: a list looks at the orders for each of its rows. */
 const passed = new WeakMap<Call, number>()
 
+/** Says of an order that is closed what had been paid for it; the ledger gives it back. */
+export const depositBack = (fen: number) => `已付的￥${(fen / 100).toFixed(2)}已退回余额`
+
 /** All orders, as they are by now: those closed that nobody has paid in time. */
 export function currentOrders(c: Call) {
   const all = state(c, orders)
@@ -291,7 +294,7 @@ export function currentOrders(c: Call) {
   for (const pass of passings.values()) pass(c, all)
   for (const order of all) {
     if (order.status === UNPAID && !isOpen(order)) {
-      const fail_reason = order.paid_deposit ? '超时未付款，已付的钱已退回余额' : '超时未付款，订单已关闭'
+      const fail_reason = `超时未付款，${order.paid_deposit ? depositBack(order.paid_deposit) : '订单已关闭'}`
       moveOrder(c, order, CLOSED, { fail_reason })
     }
   }

@@ -35,6 +35,7 @@ import {
   CANCELLED,
   CLOSED,
   currentOrders,
+  depositBack,
   DONE,
   FOR_POINTS,
   isOver,
@@ -278,7 +279,7 @@ function shown(order: StoredOrder): PointsOrder {
     remark:
       order.bank_transfer_reject_msg ||
       order.fail_reason ||
-      (order.status === CANCELLED && paid_deposit ? '已付的钱已退回余额' : ''),
+      (order.status === CANCELLED && paid_deposit ? depositBack(paid_deposit) : ''),
     refund_price: refundOf(order),
   }
 }

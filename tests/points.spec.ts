@@ -174,7 +174,7 @@ test('what was paid of an order comes back when its time runs out, and the page 
   await expect(page.getByText('还需支付：￥799.00')).toBeVisible()
   await button('付款超时').first().click()
   await app.leaveAndReturn()
-  await expect(page.getByText('已付的钱已退回余额')).toBeVisible()
+  await expect(page.getByText('已付的￥500.00已退回余额')).toBeVisible()
   await expect(page.getByText('已退款￥500.00')).toBeVisible()
   await expect(page.getByRole('textbox', { name: '本次支付' })).toHaveCount(0)
 })
