@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bodyError, bodyIndicators, type Body, type Indicator } from './bodyIndicators'
+import { bodyError, bodyIndicators, healthyWeights, type Body, type Indicator } from './bodyIndicators'
 
 const person = (weight: number, height: number, age: number, isMale: boolean, impedance: number): Body => ({
   weight,
@@ -71,6 +71,40 @@ test('every grade stands on its bar, between its own bounds', () => {
     })
   })
   expect(astray).toEqual([])
+})
+
+test('nobody is praised for being thin, or told to lose what is right or still grows', () => {
+  const wrong = everybody.flatMap(body => {
+    const found = bodyIndicators(body)
+    const { weight, bmi, fat, bodyage, fat_control, control_weight, ...more } = found
+    const isStarved = [bmi.grade, fat.grade].includes('偏低')
+    const mayLose = body.age >= 18 && (bmi.grade !== '标准' || fat.grade !== '标准') && bmi.grade !== '偏低'
+    const { least, most } = healthyWeights(body)
+    return [
+      isStarved && Object.values(more).some(({ grade }) => grade === '优秀') && 'praised',
+      isStarved && bodyage.grade === '年轻' && 'young',
+      !mayLose && Math.min(fat_control.value, control_weight.value) < 0 && 'to lose',
+      (weight.grade === '偏低') !== (bmi.grade === '偏低') && 'on two sides',
+      (weight.grade === '标准') !== (weight.value >= least && weight.value <= most) && 'other limits',
+    ]
+      .filter(Boolean)
+      .map(fault => `${fault}: ${JSON.stringify(body)}`)
+  })
+  expect(wrong).toEqual([])
+})
+
+test('a weight at its limit is on the same side as its BMI', () => {
+  for (let height = 140; height <= 200; height++) {
+    const { least } = healthyWeights({ height, age: 30, isMale: false })
+    const grades = [least - 0.1, least].map(weight => {
+      const found = bodyIndicators({ weight, height, age: 30, isMale: false, impedance: 500 })
+      return [found.weight.grade, found.bmi.grade]
+    })
+    expect(grades, String(height)).toEqual([
+      ['偏低', '偏低'],
+      ['标准', '标准'],
+    ])
+  }
 })
 
 test('more weight and more impedance mean more fat, and a birthday changes little', () => {

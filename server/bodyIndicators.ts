@@ -74,15 +74,34 @@ const OBESE = {
   girls: [18.9, 19.9, 21, 22.1, 23.3, 24.5, 25.6, 26.3, 26.9, 27.4, 27.7, 28],
 }
 
-function bmiLimits({ age, isMale }: Body) {
+type Grown = Pick<Body, 'height' | 'age' | 'isMale'>
+
+function bmiLimits({ age, isMale }: Omit<Grown, 'height'>) {
   const row = isMale ? 'boys' : 'girls'
   const year = clamp(Math.floor(age), 7, 18) - 7
   const overweight = OVERWEIGHT[row][year]!
   return { thin: overweight * (18.5 / 24), overweight, obese: OBESE[row][year]! }
 }
 
+/** The lightest weight whose BMI, as people read it, reaches a limit. */
+function weightAt(limit: number, height: number) {
+  const squared = (height / 100) ** 2
+  const step = round(limit, 1)
+  const weight = round((step - 0.05) * squared, 1)
+  return round(weight / squared, 1) < step ? round(weight + 0.1, 1) : weight
+}
+
+/** From which weight to which somebody is neither thin nor heavy, in kg. */
+export function healthyWeights(body: Grown) {
+  const { thin, overweight } = bmiLimits(body)
+  return { least: weightAt(thin, body.height), most: round(weightAt(overweight, body.height) - 0.1, 1) }
+}
+
+/** Nobody below this age is to lose weight. */
+export const OF_AGE = 18
+
 /** Healthy body fat: children after McCarthy et al., Int J Obes 2006; adults Gallagher et al., Am J Clin Nutr 2000. */
-function fatLimits({ age, isMale }: Body) {
+export function fatLimits({ age, isMale }: Omit<Grown, 'height'>) {
   const child = isMale ? [11, 21, 26] : [15, 27, 32]
   const byAge = isMale
     ? { young: [8, 20, 25], middle: [11, 22, 28], old: [13, 25, 30] }
@@ -124,7 +143,9 @@ const ungraded = (value: number): Indicator => ({ value: round(value, 1), grade:
 const alike = ({ grade }: Indicator, value: number): Indicator => ({ value: round(value, 1), grade })
 
 /** All indicators, by the names under which records keep them. */
-export function bodyIndicators(body: Body) {
+export function bodyIndicators(measured: Body) {
+  // All grades belong to the weight as people read it.
+  const body = { ...measured, weight: round(measured.weight, 1) }
   const { weight, height, age, isMale } = body
   const squared = (height / 100) ** 2
   const bmiAt = bmiLimits(body)
@@ -136,10 +157,16 @@ export function bodyIndicators(body: Body) {
   const fatMass = weight - lean
   const fat = graded((fatMass / weight) * 100, ['偏低', '标准', '偏高', '超高'], [fatAt.low, fatAt.high, fatAt.obese])
 
-  // Where fat takes up the body, everything else is short.
+  const isThin = bmi.grade === '偏低'
+  const isStarved = isThin || fat.grade === '偏低'
+
+  // Where fat takes up the body, everything else is short. Where it is missing, the rest has the larger share without
+  // being more: that is no merit.
   const leanSteps = [100 - fatAt.obese, 100 - (fatAt.low + fatAt.middle) / 2]
-  const partOfLean = (share: number, limits = leanSteps.map(limit => limit * share)) =>
-    graded((lean / weight) * 100 * share, ['不足', '标准', '优秀'], limits)
+  const partOfLean = (share: number, [enough, plenty] = leanSteps.map(limit => limit * share)) => {
+    const value = (lean / weight) * 100 * share
+    return graded(value, ['不足', '标准', '优秀'], [enough!, isStarved ? Math.max(plenty!, value + 1) : plenty!])
+  }
   const muscle = partOfLean(MUSCLE)
 
   // No formula for this index has been published. It grows with the fat and the years, in men faster than in women.
@@ -158,16 +185,25 @@ export function bodyIndicators(body: Body) {
   // A house rule: what is to be lost or gained costs points, more muscle than is usual for the height brings some.
   const strength = lean / (usual * (1 - fatAt.middle / 100))
   const toChange = ((Math.abs(fatToChange) + muscleToGain) / weight) * 100
-  const score = 81 + clamp(80 * (strength - 1), 0, 16) * clamp(1 - toChange / 10, 0, 1) - 1.4 * toChange
+  const most = isThin ? 76 - 11 * (bmiAt.thin - bmi.value) : isStarved ? 89 : 100
+  const score = clamp(
+    81 + clamp(80 * (strength - 1), 0, 16) * clamp(1 - toChange / 10, 0, 1) - 1.4 * toChange,
+    20,
+    Math.max(20, most),
+  )
 
-  const bodyAge = clamp(age + (fat.value - fatAt.middle) / 2 - 1, age - 10, age + 15)
+  // Who is thin only gains; who is well, or still grows, stays as he is.
+  const isWell = age < OF_AGE || (bmi.grade === '标准' && fat.grade === '标准')
+  const fatControl = isThin ? Math.max(0, fatToChange) : isWell ? 0 : fatToChange
+  const muscleControl = isThin || !isWell ? muscleToGain : 0
+
+  const bodyAge = clamp(age + (fat.value - fatAt.middle) / 2 - 1, isStarved ? age : age - 10, age + 15)
 
   return {
-    // A BMI is read with one digit, so each of its grades begins a little below its limit.
     weight: graded(
       weight,
       ['偏低', '标准', '偏重', '超高'],
-      bmiSteps.map(step => (round(step, 1) - 0.05) * squared),
+      bmiSteps.map(step => weightAt(step, height)),
     ),
     bmi,
     fat,
@@ -190,14 +226,14 @@ export function bodyIndicators(body: Body) {
       0,
     ),
     bodyage: graded(whileGrowing(age, age, bodyAge), ['年轻', '标准', '偏大'], [age, age + 2], 0),
-    score: graded(clamp(score, 20, 100), ['偏低', '标准', '优秀'], [60, 90], 0),
-    body_grade: graded(clamp(score, 20, 100), ['亚健康', '健康', '优秀'], [60, 90], 0),
+    score: graded(score, ['偏低', '标准', '优秀'], [60, 90], 0),
+    body_grade: graded(score, ['亚健康', '健康', '优秀'], [60, 90], 0),
     fat_grade: obesity(bmi.value, [...bmiSteps, bmiAt.obese * (32.5 / 28), bmiAt.obese * (37.5 / 28)]),
     body_type: bodyType(bmi.grade, fat.grade, strength),
-    body_standard_weight: ungraded(best),
-    control_weight: ungraded(best - weight),
-    fat_control: ungraded(fatToChange),
-    body_muscle_control: ungraded(muscleToGain),
+    body_standard_weight: ungraded(weight + fatControl + muscleControl),
+    control_weight: ungraded(fatControl + muscleControl),
+    fat_control: ungraded(fatControl),
+    body_muscle_control: ungraded(muscleControl),
     fat_weight: ungraded(lean),
   }
 }

@@ -1,4 +1,5 @@
 import type { Analysis, Invitation, PosterUser } from '../src/api/posters'
+import { fatLimits } from './bodyIndicators'
 import { ok, okList, pageCode, Refusal, state, subject, user, type Call } from './frame'
 import { people, type Person } from './people'
 import { drawn, placed, svg } from './pictures'
@@ -43,6 +44,16 @@ posterSubject.get('/api/scale/get/scale/info', c => {
   return c.json(ok({ user_info, first_data, last_data }))
 })
 
+const healthyFat = [18, 40, 60]
+  .map(age => {
+    const [women, men] = [false, true].map(isMale => {
+      const { low, high } = fatLimits({ age, isMale })
+      return `${low}–${high}%`
+    })
+    return `${age} 岁起女性 ${women}、男性 ${men}`
+  })
+  .join('；')
+
 const ANALYSES: [type: number, name: string, analyse_content: string, suggestion: string][] = [
   [
     1,
@@ -56,13 +67,8 @@ const ANALYSES: [type: number, name: string, analyse_content: string, suggestion
     '体重（公斤）除以身高（米）的平方。它不分脂肪和肌肉，适合和体脂率一起看。',
     '先把它带进 18.5 到 24 之间，再去看体脂率。',
   ],
-  [3, '体脂', '身体里脂肪的重量。减重时最希望它变少，而不是水和肌肉。', '每天少吃三四百大卡，比饿两天再大吃一顿有用。'],
-  [
-    4,
-    '体脂率',
-    '脂肪占体重的比例。女性 20% 到 30%、男性 12% 到 20% 比较健康。',
-    '力量练习每周两次，体脂率会比体重先动。',
-  ],
+  [3, '体脂', '身体里脂肪的重量。减重时最希望它变少，而不是水和肌肉。', '先换掉油炸的和甜的，别饿肚子。'],
+  [4, '体脂率', `脂肪占体重的比例。标准是：${healthyFat}。`, '力量练习每周两次，体脂率会比体重先动。'],
   [6, '内脏脂肪指数', '包在内脏周围的脂肪，和血糖、血脂关系最大。', '晚饭后走半小时，少喝酒，它会比肚子上的肉先少。'],
   [7, '蛋白质率', '蛋白质占体重的比例，肌肉和免疫力都要靠它。', '每餐一掌心的肉、鱼、蛋或豆制品。'],
   [8, '肌肉率', '肌肉占体重的比例。肌肉多，躺着也多消耗。', '减重时也要练力量，别让肌肉跟着一起掉。'],

@@ -1,7 +1,7 @@
 import type { ScaleHistory } from '../src/api/scale'
 import type { MeasurementReport, ReportIndicator } from '../src/api/scaleReport'
 import type { IndicatorBarName } from '../src/rules/scaleReport'
-import { obesityByFat, type Graded, type Indicator } from './bodyIndicators'
+import { obesityByFat, OF_AGE, type Graded, type Indicator } from './bodyIndicators'
 import { BODY_INDICATORS, SCALE_INDICATORS } from './content/documents'
 import { mine, minuteOf, ok, state, subject } from './frame'
 import { personOn, gradingOf, records, withDifference } from './scale'
@@ -52,8 +52,8 @@ const INDICATORS: Record<IndicatorBarName, { name: string; unit: string; tips: R
     unit: '%',
     tips: {
       不足: '肌肉偏少，每餐都吃一份蛋白质。',
-      标准: '肌肉够用，减脂时别丢了它。',
-      优秀: '肌肉充足，减脂会更轻松。',
+      标准: '肌肉够用，别丢了它。',
+      优秀: '肌肉充足，继续保持。',
     },
   },
   muscle: {
@@ -87,16 +87,22 @@ const INDICATORS: Record<IndicatorBarName, { name: string; unit: string; tips: R
     name: '参考基础代谢',
     unit: 'kcal',
     tips: {
-      偏低: '静息消耗偏少，多练肌肉能提高它。',
+      偏低: '静息消耗偏少，吃够三餐，再练练肌肉。',
       正常: '静息消耗正常，每天至少吃够这么多。',
       偏高: '静息消耗较多，别饿着自己。',
     },
   },
 }
 
-function indicator(name: IndicatorBarName, { grade, ...graded }: Graded): ReportIndicator {
+/** Children grow into their weight. */
+const GROWING: Record<string, string | undefined> = Object.fromEntries(
+  ['偏重', '偏高', '超高'].map(grade => [grade, '还在长身体，不用减重。三餐吃好，每天玩够一小时，请儿科医生看看。']),
+)
+
+function indicator(name: IndicatorBarName, { grade, ...graded }: Graded, age: number): ReportIndicator {
   const { tips, ...named } = INDICATORS[name]
-  return { ...named, ...graded, text: tips[grade] ?? '' }
+  const forChild = age < OF_AGE && name !== 'mbr' && GROWING[grade]
+  return { ...named, ...graded, text: forChild || (tips[grade] ?? '') }
 }
 
 /** People who sit most of the day need 1.4 to 1.7 times what they burn at rest (FAO, Human energy requirements, 2004). */
@@ -109,17 +115,18 @@ const appraisal = (name: string, { grade }: Indicator) => ({ level: grade, name 
 function reportOf(record: ScaleHistory): MeasurementReport {
   const found = gradingOf(record)
   const weight = found.weight.value
+  const bar = (name: IndicatorBarName) => indicator(name, found[name], record.age)
   const massOf = ({ value }: Indicator) => round((weight * value) / 100)
   return {
-    weight: indicator('weight', found.weight),
-    bmi: indicator('bmi', found.bmi),
-    fat: indicator('fat', found.fat),
-    visceralfat: indicator('visceralfat', found.visceralfat),
-    totalmuscle: indicator('totalmuscle', found.totalmuscle),
-    muscle: indicator('muscle', found.muscle),
-    moisture: indicator('moisture', found.moisture),
-    protein: indicator('protein', found.protein),
-    mbr: indicator('mbr', found.mbr),
+    weight: bar('weight'),
+    bmi: bar('bmi'),
+    fat: bar('fat'),
+    visceralfat: bar('visceralfat'),
+    totalmuscle: bar('totalmuscle'),
+    muscle: bar('muscle'),
+    moisture: bar('moisture'),
+    protein: bar('protein'),
+    mbr: bar('mbr'),
     id: record.id,
     record_date: minuteOf(record.created_at),
     score: found.score.value,
