@@ -1,3 +1,4 @@
+import { healthyWeights, OF_AGE } from './bodyIndicators'
 import { DAY, dayOf, okList, startOfDay, state, subject, user, type Call } from './frame'
 import { XIAOMAN, type Person } from './people'
 import { picture } from './pictureAddress'
@@ -27,7 +28,13 @@ function daysInARow(mine: StoredRecord[]) {
   return count
 }
 
-const lost = (mine: StoredRecord[]) => Number(mine[0]?.weight ?? 0) - Number(mine.at(-1)?.weight ?? 0)
+/** In kg. Children and thin people have nothing to lose. */
+function lost(mine: StoredRecord[]) {
+  const [first, last] = [mine[0], mine.at(-1)]
+  if (!first || !last || last.age < OF_AGE) return 0
+  const { least } = healthyWeights({ ...last, isMale: last.sex !== 2 })
+  return Number(last.weight) < least ? 0 : Number(first.weight) - Number(last.weight)
+}
 
 /** Gives somebody the badges that his weigh-ins have earned by now. */
 export function awardBadges(c: Call, { id: user_id }: Person, mine: StoredRecord[]) {

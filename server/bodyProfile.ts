@@ -1,4 +1,5 @@
 import type { BodyProfile } from '../src/api/scale'
+import { healthyWeights } from './bodyIndicators'
 import {
   body,
   dayOf,
@@ -127,6 +128,10 @@ bodyProfile.post('/api/scale/refine/information', async c => {
     city_id,
     province,
     city,
+  }
+  const { least } = healthyWeights({ height: profile.height, age: Number(ageOf(profile)), isMale: sex === 1 })
+  if (profile.goal_weight && profile.goal_weight < least) {
+    throw new Refusal(`目标体重最低${Math.ceil(least * JIN)}斤，再低就伤身体了`)
   }
   replaceOrAdd(state(c, profiles), profile, 'user_id')
   return c.json(ok())

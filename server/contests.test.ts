@@ -53,7 +53,7 @@ test('a sign-up is refused with its reason, comes back filled, and is ranked onc
   expect(await state()).toMatchObject({ enroll_status: 2 })
   const ranking = async () => (await phone.get(`${PATH}/activity/rank?activity_id=1&page=1`)).body
   expect((await ranking()).data.user_ranking).toMatchObject({ fat_loss_rate: 0, weight_diff: 0 })
-  await phone.post('/api/scale/historys', { weight: '55', impedance: '480', fat: '20' })
+  await phone.post('/api/scale/historys', { weight: '55', impedance: '480', fatamount: '11' })
   const { data, list } = await ranking()
   expect(data.user_ranking).toMatchObject({ ranking: 1, weight_diff: 5.5 })
   const rates = list.data.map(({ fat_loss_rate }: ContestRank) => fat_loss_rate)

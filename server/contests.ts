@@ -257,7 +257,7 @@ function resultOf(c: Call, { end_time }: StoredContest, { user_id, record_id }: 
   const last = all.findLast(({ created_at }) => first && created_at > first.created_at)
   if (!first || !last) return { fat_loss_rate: 0, weight_diff: 0 }
   const { less_weight, less_fat } = lossBetween(first, last)
-  const fat = (Number(first.weight) * Number(first.fat)) / 100
+  const fat = Number(first.fatamount)
   return { fat_loss_rate: fat ? Number(((less_fat / fat) * 100).toFixed(1)) : 0, weight_diff: less_weight }
 }
 

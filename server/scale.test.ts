@@ -61,6 +61,10 @@ test('the plan status names what comes first', async () => {
   expect(await statusWith({ ...child, height: 104 })).toMatchObject({ status: 'no_enough_height' })
   expect(await statusWith(child)).toMatchObject({ status: 'no_enough_age' })
   expect(await statusWith()).toMatchObject({ status: 'no_goods' })
+  const thin = { initial_weight: 110, goal_weight: 0 }
+  expect(await statusWith(thin)).toMatchObject({ status: 'no_enough_weight' })
+  const refusal = await phone.post('/api/scale/fat/reduction/plan/create', { order_sn: '20261201000000000001' })
+  expect(refusal.body.error_msg).toMatch('体重偏低')
 
   const times = { start_at: Date.now() + DAY, end_at: Date.now() + 20 * DAY }
   const plan: StoredPlan = { user_id: 10087, id: 7, order_sn: '', photos: [], ticket: '', ...times }
@@ -71,4 +75,25 @@ test('the plan status names what comes first', async () => {
     status: 'exist_doing_scale_fat_reduction_plan',
     scale_fat_reduction_plan_id: 7,
   })
+  // Who gets too thin on the way still sees it.
+  expect(await statusWith(thin)).toMatchObject({ scale_fat_reduction_plan_id: 7 })
+})
+
+test('no goal lies below a healthy weight, and nobody earns a badge by getting there', async () => {
+  const phone = await phoneOf().as(10087)
+  const save = async (more: object) =>
+    (await phone.post('/api/scale/refine/information', { ...profile, ...place, height: 165, ...more })).body.error_msg
+  expect(await save({ goal_weight: 100 })).toMatch('最低101斤')
+  expect(await save({ goal_weight: 101 })).toBe('ok')
+  expect(await save({ goal_weight: 0 })).toBe('ok')
+  expect(await save({ goal_weight: 60, height: 130, birthday: Date.now() - 9 * 366 * DAY })).toBe('ok')
+
+  await save({})
+  const badgesAfter = async (weight: string) => {
+    await phone.post('/api/scale/historys', { impedance: '480', weight })
+    return (await phone.get('/api/badge/get/new/badge')).body.list.map(({ title }: { title: string }) => title)
+  }
+  expect(await badgesAfter('56')).toEqual(['初次上秤'])
+  expect(await badgesAfter('50')).toEqual([])
+  expect(await badgesAfter('51')).toEqual(['减重4斤', '减重10斤'])
 })

@@ -3,8 +3,8 @@ import type { IndicatorName, ScaleRecord } from '../src/rules/bodyData'
 import { AUTHORS } from './content/authors'
 import { awardBadges } from './badges'
 import { SERVICE_NAMES } from './bodyData'
-import { bodyIndicators, type Body } from './bodyIndicators'
-import { ageOf, profileOf } from './bodyProfile'
+import { bodyIndicators, healthyWeights, OF_AGE, type Body } from './bodyIndicators'
+import { ageOf, bodyOf, profileOf } from './bodyProfile'
 import { body, DAY, dayOf, HOUR, ok, Refusal, startOfDay, state, subject, text, user, within, type Call } from './frame'
 import { welcome } from './ledger'
 import { WEIGH_IN } from './olderIds'
@@ -67,12 +67,11 @@ export const gradingOf = (record: ScaleHistory) => bodyIndicators(personOn(recor
 export const records = part('scaleRecords', weeksOfReadings, 4)
 
 const kg = (value: number) => Math.round(value * 100) / 100
-const fatIn = ({ weight, fat }: ScaleHistory) => (Number(weight) * Number(fat)) / 100
 
 /** What somebody has lost between two readings, in kg; where one of them holds no fat, none of that. */
 export const lossBetween = (first: ScaleHistory, last: ScaleHistory) => ({
   less_weight: kg(Number(first.weight) - Number(last.weight)),
-  less_fat: first.fat && last.fat ? kg(fatIn(first) - fatIn(last)) : 0,
+  less_fat: first.fatamount && last.fatamount ? kg(Number(first.fatamount) - Number(last.fatamount)) : 0,
   less_fatratio: Number(last.fat ?? 0),
 })
 
@@ -89,6 +88,20 @@ export const weightOf = (c: Call, person: Person, before = Infinity) =>
 /** In kg, as measured on a day; 0 when it wasn't. */
 export const weightOn = (c: Call, person: Person, day: string) =>
   Number(recordsOf(c, person).findLast(record => dayOf(record.created_at) === day)?.weight ?? 0)
+
+/** What may be advised about somebody's weight; nothing while it or the person isn't known. */
+export function weightAdvice(c: Call, person: Person, before = Infinity) {
+  const body = bodyOf(c, person)
+  const weight = weightOf(c, person, before)
+  if (!body?.height || !weight) return undefined
+  const { least, most } = healthyWeights({ ...body, isMale: body.sex === 1 })
+  const isThin = Number(weight.toFixed(1)) < least
+  const isChild = body.age < OF_AGE
+  const mayLose = !isThin && !isChild
+  /** In kg; 0 where there is none, or none that does him good. */
+  const goal = mayLose && body.goal_weight >= least ? body.goal_weight : 0
+  return { body, weight, least, most, isThin, isChild, mayLose, goal }
+}
 
 /** The person whom a call asks about: oneself, or a student of one's own. */
 export function personAskedFor(c: Call): Person {
