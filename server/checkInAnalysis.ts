@@ -39,7 +39,17 @@ function verdictOn({ amount, wanted, enough, tooMuch }: Topic) {
 export function analysisOf(
   day: DaySummary,
   foods: CheckInEntry[],
-  { waterTarget, isOver, goods }: { waterTarget: number; isOver: boolean; goods: Goods[] },
+  {
+    waterTarget,
+    isOver,
+    mayLose,
+    goods,
+  }: {
+    waterTarget: number
+    isOver: boolean
+    /** For others more food is never too much. */ mayLose: boolean
+    goods: Goods[]
+  },
 ): AnalysisItem[] {
   const missing = (
     [
@@ -68,7 +78,7 @@ export function analysisOf(
       wanted: day.recommend_calorie,
       ...RIGHT.calorie,
       more: '主食和蛋白质都别省，吃得太少会先掉肌肉。',
-      praise: '吃够了，也留出了缺口。',
+      praise: '吃够了。',
       less: `${biggest ? `其中${biggest.name}最多，${biggest.burn_calorie}千卡。` : ''}下一餐把油和主食减三分之一，就能拉回来。`,
       help: ['赶时间的早上，冲一碗$goods_name也比不吃好。', 5],
     },
@@ -121,10 +131,10 @@ export function analysisOf(
       amount: day.dec_burn_calorie,
       wanted: 150,
       enough: 1,
-      tooMuch: Infinity,
+      tooMuch: 6,
       more: '饭后快走半小时就够了。',
       praise: '动得够了，今晚会睡得好。',
-      less: '',
+      less: '一天动这么多，身体来不及恢复。今天多吃一份主食，明天歇一歇。',
       help: ['不想出门，在家用$goods_name跳十五分钟也行。', 12],
     },
     {
@@ -164,7 +174,9 @@ export function analysisOf(
       value: `${missing}还没有记录，${isOver ? '补上后分析会更准。' : '吃完顺手记一下。'}`,
       goods_value: [],
     },
-    ...(day.recommend_calorie && foods.length ? food.map(topic => judge(topic, !isOver && missing !== '')) : []),
+    ...(day.recommend_calorie && foods.length
+      ? food.map(topic => judge(mayLose ? topic : { ...topic, tooMuch: Infinity }, !isOver && missing !== ''))
+      : []),
     ...others.map(topic => judge(topic, !isOver)),
   ]
   return items.filter(item => typeof item === 'object').map((item, place) => ({ type: place + 1, ...item }))

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import type { CheckInRow } from '../src/api/checkIns'
 import { DAY, HOUR } from './frame'
+import { plans, type StoredPlan } from './plans'
 import { phoneOf } from './testing'
 
 const [XIAOMAN, NEW, ON_PLAN] = [10086, 10087, 10020]
@@ -54,6 +56,71 @@ test('what is recommended follows from the person', async () => {
   expect(await recommended({ sex: 2 })).toBeLessThan(usual)
   expect(await recommended({ initial_weight: 200, goal_weight: 200 })).toBeGreaterThan(usual)
   expect(await recommended({ goal_weight: 140 })).toBe(usual - 400)
+  const old = { birthday: Date.parse('1950-05-03'), height: 155, initial_weight: 110, goal_weight: 90 }
+  expect([await recommended({ ...old, sex: 2 }), await recommended({ ...old, sex: 1 })]).toEqual([1200, 1500])
+})
+
+test.each([
+  ['a small old woman', 2, '1950-05-03', 150, 52],
+  ['a woman', 2, '1996-05-03', 165, 64],
+  ['a man', 1, '1990-05-03', 176, 85],
+  ['a heavy man', 1, '1986-05-03', 175, 150],
+])('whoever eats what the plan of %s proposes has eaten right', async (_, sex, birthday, height, weight) => {
+  const phone = await phoneOf().as(NEW)
+  const weights = { height, initial_weight: weight * 2, goal_weight: weight * 2 - 6 }
+  await phone.post('/api/scale/refine/information', { ...profile, ...weights, sex, birthday: Date.parse(birthday) })
+  const start_at = Date.now() - (Date.now() % DAY) - 8 * HOUR
+  const plan: StoredPlan = {
+    user_id: NEW,
+    id: 7,
+    order_sn: '',
+    photos: [],
+    ticket: '',
+    start_at,
+    end_at: start_at + 20 * DAY,
+  }
+  phone.server.world.get(plans).push(plan)
+  const detail = (await phone.get('/api/scale/fat/reduction/plan/detail/7')).body.list.meal_sport_all_list
+  for (let day = 0; day < 7; day++) {
+    const day_time = start_at + (day + 0.5) * DAY
+    const { data, list } = await dayOf(phone, day_time, 3)
+    const eaten = list.flatMap((row: CheckInRow) => row.list)
+    const energy = (items: { burn_calorie?: number }[]) =>
+      items.reduce((sum, { burn_calorie = 0 }) => sum + burn_calorie, 0)
+    const planned = detail[day].meal_sport_list.filter(({ type }: { type: number }) => type !== 7)
+    expect(energy(planned.flatMap((block: CheckInRow) => block.list))).toBe(energy(eaten))
+    expect(Math.abs(energy(eaten) / data.recommend_calorie - 1)).toBeLessThan(0.04)
+    const cen = list.flatMap((row: CheckInRow) =>
+      row.list.map(item => ({
+        type: row.type,
+        cen_id: 'food_id' in item && item.food_id,
+        quantity: 'quantity' in item && item.quantity,
+      })),
+    )
+    await phone.post('/api/scale/diet/motion/record', { cen, day_time: String(day_time) })
+    const analysis = (await phone.get(`/api/scale/get/clock/analyse/v2?time=${day_time}`)).body.list
+    const verdicts = ['能量摄入', '蛋白质', '脂肪'].map(
+      title => analysis.find((item: { title: string }) => item.title === title).name,
+    )
+    expect(verdicts, `day ${day}`).toEqual(['达标', '达标', '达标'])
+  }
+})
+
+test('four hours of running are too much, and nobody thin or young has eaten too much', async () => {
+  const phone = await phoneOf().as(NEW)
+  const verdictsOf = async (more: object) => {
+    await phone.post('/api/scale/refine/information', { ...profile, initial_weight: 150, goal_weight: 0, ...more })
+    const cen = [
+      { type: 7, cen_id: 1, quantity: 600 },
+      { type: 2, cen_id: 1001, quantity: 3000 },
+    ]
+    await phone.post('/api/scale/diet/motion/record', { cen, day_time: String(Date.now()) })
+    const { list } = (await phone.get(`/api/scale/get/clock/analyse/v2?time=${Date.now()}`)).body
+    return Object.fromEntries(list.map((item: { title: string; name: string }) => [item.title, item.name]))
+  }
+  expect(await verdictsOf({})).toMatchObject({ 运动消耗: '超标', 能量摄入: '超标' })
+  expect(await verdictsOf({ initial_weight: 100 })).toMatchObject({ 能量摄入: '达标' })
+  expect(await verdictsOf({ birthday: Date.now() - 12 * 366 * DAY })).toMatchObject({ 能量摄入: '达标' })
 })
 
 test('a day of a plan begins with its recipe, until something is recorded', async () => {

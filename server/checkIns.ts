@@ -41,10 +41,9 @@ import {
 } from './frame'
 import { storedGoods } from './goods'
 import { avatar } from './pictureAddress'
-import { bodyOf } from './bodyProfile'
 import type { Person } from './people'
 import { planOn } from './plans'
-import { weightOf, weightOn } from './scale'
+import { gradingOf, recordsOf, weightAdvice, weightOf, weightOn } from './scale'
 import { part } from './world'
 
 const storedEntries = part('dietAndSport', seededEntries)
@@ -116,20 +115,29 @@ export const targetOn = (c: Call, { id }: Person, day: string) =>
     .at(-1)?.day_value ?? USUAL_TARGET
 
 const MALE = 1
-const OF_AGE = 18
+
+/** Less than this feeds no adult, in kcal. */
+const LEAST = { men: 1500, women: 1200 }
 
 /**
  * What a day should bring in kcal and grams: the need at rest by Mifflin and St Jeor and some movement, less what a
- * pound a week asks for where somebody wants to lose weight, but never less than the need at rest.
+ * pound a week asks for where somebody wants to lose weight, but never less than the need at rest, as worked out here and
+ * as his own report says. Protein goes by a healthy weight: fat needs none.
  */
-function recommendationFor(c: Call, person: Person, day: string) {
-  const known = bodyOf(c, person)
-  const weight = weightOf(c, person, startOfDay(day) + DAY)
-  if (!known || !weight) return { recommend_calorie: 0, recommend_protein: 0, recommend_fat: 0, recommend_carbs: 0 }
-  const atRest = 10 * weight + 6.25 * known.height - 5 * known.age + (known.sex === MALE ? 5 : -161)
-  const wantsLess = known.age >= OF_AGE && known.goal_weight > 0 && known.goal_weight < weight
-  const recommend_calorie = Math.round(Math.max(atRest, atRest * 1.375 - (wantsLess ? 400 : 0)) / 10) * 10
-  const recommend_protein = Math.round(weight * 1.4)
+export function recommendationFor(c: Call, person: Person, day: string) {
+  const before = startOfDay(day) + DAY
+  const known = weightAdvice(c, person, before)
+  if (!known) return { recommend_calorie: 0, recommend_protein: 0, recommend_fat: 0, recommend_carbs: 0 }
+  const { body, weight, least, most, isChild, goal } = known
+  const isMale = body.sex === MALE
+  const atRest = 10 * weight + 6.25 * body.height - 5 * body.age + (isMale ? 5 : -161)
+  const reading = recordsOf(c, person).findLast(({ created_at }) => created_at < before)
+  const recommend_calorie = Math.max(
+    Math.round((atRest * 1.375 - (goal && goal < weight ? 400 : 0)) / 10) * 10,
+    Math.ceil(Math.max(atRest, (reading && gradingOf(reading).mbr.value) || 0) / 10) * 10,
+    isChild ? 0 : isMale ? LEAST.men : LEAST.women,
+  )
+  const recommend_protein = Math.round(Math.max(least, Math.min(weight, most)) * 1.4)
   const recommend_fat = Math.round((recommend_calorie * 0.28) / 9)
   return {
     recommend_calorie,
@@ -171,7 +179,7 @@ function sleepOf(c: Call, person: Person, day: string) {
 function recipeOf(c: Call, person: Person, day: string) {
   const noon = startOfDay(day) + DAY / 2
   const plan = planOn(c, person, noon)
-  return plan && recipeFor(Math.floor((noon - plan.start_at) / DAY))
+  return plan && recipeFor(Math.floor((noon - plan.start_at) / DAY), recommendationFor(c, person, day))
 }
 
 export function summaryOf(c: Call, person: Person, day: string): DaySummary {
@@ -279,8 +287,11 @@ checkIns.get('/api/scale/get/clock/analyse/v2', c => {
   const foods = rowsOf(entriesOf(c, person, day).filter(({ type }) => type !== SPORT)).flatMap(({ list }) => list)
   const isOver = day < dayOf(Date.now())
   const goods = state(c, storedGoods)
+  const mayLose = weightAdvice(c, person, startOfDay(day) + DAY)?.mayLose ?? false
   return c.json(
-    okList(analysisOf(summaryOf(c, person, day), foods, { waterTarget: targetOn(c, person, day), isOver, goods })),
+    okList(
+      analysisOf(summaryOf(c, person, day), foods, { waterTarget: targetOn(c, person, day), isOver, mayLose, goods }),
+    ),
   )
 })
 

@@ -73,7 +73,9 @@ planSubject.post(`${PLAN}/create`, async c => {
   const { order_sn } = await body<{ order_sn: string }>(c)
   const all = state(c, plans)
   await storeOnce<StoredPlan>(c, all, () => {
-    if (planObstacle(c, person)) throw new Refusal('请先完善身体信息，未成年人请咨询营养师')
+    const obstacle = planObstacle(c, person)
+    if (obstacle === 'no_enough_weight') throw new Refusal('体重偏低，不适合减脂，请咨询医生')
+    if (obstacle) throw new Refusal('请先完善身体信息，未成年人请咨询营养师')
     if (openPlan(c, person)) throw new Refusal('您已有一个减脂方案')
     const order = order_sn ? entitlement(c, text(order_sn)) : unusedOrder(c, person)?.order_sn
     if (!order) throw new Refusal('请先购买减脂方案商品')

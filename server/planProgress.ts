@@ -11,21 +11,21 @@ import type {
 } from '../src/api/plans'
 import type { DaySummary } from '../src/api/checkIns'
 import type { PlanStatus } from '../src/api/scale'
+import { OF_AGE } from './bodyIndicators'
 import { ageOf, profileOf } from './bodyProfile'
 import { RIGHT } from './checkInAnalysis'
 import { KINDS } from './checkInKinds'
 import { recipeFor, workoutFor } from './content/checkInSeeds'
-import { rowsOf, summaryOf, targetOn } from './checkIns'
+import { recommendationFor, rowsOf, summaryOf, targetOn } from './checkIns'
 import { DAY, dayOf, HOUR, startOfDay, state, type Call } from './frame'
 import { brings, ordersWith, whenOrderMoves, type StoredOrder } from './orders'
 import { people, type Person } from './people'
 import { drawing, picture, type Ground } from './pictureAddress'
 import { feelings, PLAN_DAYS, plans, type StoredPlan } from './plans'
-import { lossBetween, recordsOf, weightOf } from './scale'
+import { lossBetween, recordsOf, weightAdvice, weightOf } from './scale'
 
 // How a plan goes: everything follows from what its person has recorded, and from the clock.
 
-const OF_AGE = 18
 const SMALLEST = 105
 
 /** What is sold with a plan. */
@@ -120,6 +120,7 @@ export function planObstacle(c: Call, person: Person) {
   if (!profile.birthday) return 'no_birthday'
   if (profile.height < SMALLEST) return 'no_enough_height'
   if (Number(ageOf(profile)) < OF_AGE) return 'no_enough_age'
+  if (weightAdvice(c, person)?.isThin) return 'no_enough_weight'
   return undefined
 }
 
@@ -144,7 +145,8 @@ function runningStatus(c: Call, person: Person, plan: StoredPlan): PlanStatus {
 /** How far somebody is on the way to a plan. */
 export function planSummary(c: Call, person: Person): PlanStatus {
   const obstacle = planObstacle(c, person)
-  const plan = obstacle ? undefined : openPlan(c, person)
+  // Who has become too thin on the way still sees his plan, and can stop it.
+  const plan = !obstacle || obstacle === 'no_enough_weight' ? openPlan(c, person) : undefined
   if (plan) return runningStatus(c, person, plan)
   const status = obstacle ?? (unusedOrder(c, person) ? 'exist_goods' : 'no_goods')
   return { status, scale_fat_reduction_plan_id: '', good_id: PLAN_GOODS, config: PLAN_TEXT }
@@ -306,9 +308,11 @@ function timeline(c: Call, plan: StoredPlan, readings: ReturnType<typeof reading
 }
 
 /** What a plan asks for, day by day. */
-function prescription(plan: StoredPlan, weight: number): PlanList['meal_sport_all_list'] {
+function prescription(c: Call, person: Person, plan: StoredPlan): PlanList['meal_sport_all_list'] {
+  const weight = weightOf(c, person, plan.start_at + DAY)
   return Array.from({ length: PLAN_DAYS }, (_, place) => {
-    const rows = rowsOf([...recipeFor(place).proposed, ...workoutFor(place, weight)])
+    const needs = recommendationFor(c, person, dateOf(plan, place + 1))
+    const rows = rowsOf([...recipeFor(place, needs).proposed, ...workoutFor(place, weight)])
     return {
       record_time: plan.start_at + place * DAY,
       // By their numbers: the app finds some of them by their place.
@@ -372,7 +376,7 @@ export function planDetail(c: Call, person: Person, plan: StoredPlan): PlanDetai
   return {
     data,
     list: {
-      meal_sport_all_list: prescription(plan, weightOf(c, person, plan.start_at + DAY)),
+      meal_sport_all_list: prescription(c, person, plan),
       scale_fat_reduction_plan_today_feel_list: timeline(c, plan, readings),
       // With the last weigh-in, on the morning after.
       weight_analysis: [

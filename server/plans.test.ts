@@ -17,7 +17,8 @@ async function planner() {
     summary: async () => (await phone.get('/api/scale/top/information')).body.data.scale_fat_reduction_plan_arr,
     daysLater: (days: number) => phone.post('/simulator/clock', { days }),
     lastMessage: async () => (await phone.get('/api/query-companion-assistant-history-message')).body.list[0].text,
-    weigh: (weight: string) => phone.post('/api/scale/historys', { impedance: '480', weight, fat: '30' }),
+    weigh: (weight: string) =>
+      phone.post('/api/scale/historys', { impedance: '480', weight, fatamount: String(Number(weight) * 0.3) }),
     sleepUntil: (wake_time: number) =>
       phone.post('/api/scale/sleep/record/preserve', {
         sleep_time: wake_time - 7 * HOUR,

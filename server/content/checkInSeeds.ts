@@ -1,3 +1,4 @@
+import type { DaySummary } from '../../src/api/checkIns'
 import { BREAKFAST, LUNCH, SPORT } from '../checkInKinds'
 import { foodList, sportsAt } from '../foods'
 import { DAY, dayOf, HOUR, startOfDay } from '../frame'
@@ -109,28 +110,33 @@ const turn = <Item>(items: readonly Item[], place: number) => items[place % item
 /** The days of a plan repeat after a while. What is only pictured may be eaten without weighing it. */
 const RECIPES = [
   {
-    1: '水煮蛋 60,纯牛奶 250,甜玉米 150',
+    1: '水煮蛋 60,纯牛奶 250,甜玉米 150,混合坚果 10',
     2: '糙米饭 180,清蒸鲈鱼 200',
     3: '水煮鸡胸肉 150,蒸红薯 150',
     5: '苹果 150',
     free: '蒜蓉生菜 200',
   },
-  { 1: '燕麦粥 350,水煮蛋 60', 2: '荞麦面 300,酱牛肉 120', 3: '白灼虾 200,杂粮饭 120', free: '清炒西兰花 200' },
+  {
+    1: '燕麦粥 350,水煮蛋 60,混合坚果 10',
+    2: '糙米饭 200,酱牛肉 120',
+    3: '白灼虾 200,杂粮饭 120',
+    free: '清炒西兰花 200',
+  },
   {
     1: '无糖豆浆 300,全麦馒头 100,茶叶蛋 55',
     2: '杂粮饭 180,水煮鸡胸肉 150',
     3: '家常豆腐 200,蒸紫薯 150',
-    4: '混合坚果 20',
+    4: '圣女果 150',
     free: '清炒时蔬 200',
   },
   {
     1: '希腊酸奶 150,即食燕麦片 40,蓝莓 80',
-    2: '米饭 120,酱牛肉 80,凉拌木耳 120',
-    3: '番茄蛋汤 300,蒸南瓜 150',
+    2: '米饭 120,水煮鸡胸肉 80,凉拌木耳 120',
+    3: '番茄蛋汤 300,蒸红薯 150',
     free: '蒜蓉生菜 200',
   },
   {
-    1: '小米粥 300,水煮蛋 60,凉拌黄瓜 100',
+    1: '小米粥 300,水煮蛋 60,花卷 50',
     2: '糙米饭 150,白灼虾 150',
     3: '红烧鱼 120,杂粮饭 100',
     5: '无糖酸奶 150',
@@ -138,14 +144,14 @@ const RECIPES = [
   },
   {
     1: '全麦面包 70,水煮蛋 60,纯牛奶 250',
-    2: '荞麦面 250,水煮鸡胸肉 120',
+    2: '米饭 200,水煮鸡胸肉 120',
     3: '清蒸鲈鱼 150,甜玉米 150',
     free: '清炒西兰花 200',
   },
   {
     1: '无糖豆浆 300,水煮蛋 60,蒸红薯 150',
-    2: '杂粮饭 150,家常豆腐 150',
-    3: '酱牛肉 60,蔬菜沙拉 200',
+    2: '杂粮饭 150,清蒸鲈鱼 120',
+    3: '水煮鸡胸肉 60,甜玉米 100,蔬菜沙拉 200',
     4: '圣女果 150',
     free: '清炒时蔬 200',
   },
@@ -156,15 +162,48 @@ const PLAN_SPORTS = ['快走 40', '瑜伽 45', '慢跑 30', '快走 40', '跳绳
 /** What a plan asks somebody to do on a day. */
 export const workoutFor = (day: number, weight: number) => workouts(turn(PLAN_SPORTS, day), weight)
 
-/** The food of a plan's day, as its recipe proposes it. */
-export function recipeFor(day: number): { recipe_id: number; proposed: (Portion & { is_revise: number })[] } {
-  const { free, ...meals } = turn(RECIPES, day)
+type Needs = Pick<DaySummary, 'recommend_calorie' | 'recommend_protein'>
+
+const foodOf = ({ cen_id }: Portion) => foodList.find(({ id }) => id === cen_id)!
+const holds = (meals: Portion[], nutrient: 'calory' | 'protein') =>
+  meals.reduce((sum, portion) => sum + (foodOf(portion)[nutrient] * portion.quantity) / 100, 0)
+
+/** Meat, eggs, milk and beans: nearly a fifth of their energy, or more, is protein. */
+const isRich = (portion: Portion) => foodOf(portion).protein * 4 >= foodOf(portion).calory * 0.19
+/** Rice, bread, potatoes and nuts: nobody fills himself up with soup and fruit. */
+const isFilling = (portion: Portion) => !isRich(portion) && foodOf(portion).calory >= 80
+
+/** Weighed in the kitchen. */
+const timesAs = (portion: Portion, factor: number) => {
+  const step = portion.quantity < 50 ? 5 : 10
+  return { ...portion, quantity: Math.max(step, Math.round((portion.quantity * factor) / step) * step) }
+}
+
+/** Portions for one person: as much of what is rich in protein as he needs, then what fills until he has had enough. */
+function served(meals: Portion[], free: Portion[], { recommend_calorie, recommend_protein }: Needs) {
+  if (!recommend_calorie) return meals
+  // Some protein comes with the rest.
+  const protein = (recommend_protein * 0.85) / holds(meals.filter(isRich), 'protein')
+  const enriched = meals.map(portion => (isRich(portion) ? timesAs(portion, protein) : portion))
+  const filling = holds(meals.filter(isFilling), 'calory')
+  const left = recommend_calorie - holds([...enriched, ...free], 'calory') + filling
+  return enriched.map(portion => (isFilling(portion) ? timesAs(portion, left / filling) : portion))
+}
+
+/** The food of a plan's day, as its recipe proposes it to somebody. */
+export function recipeFor(
+  day: number,
+  needs: Needs,
+): { recipe_id: number; proposed: (Portion & { is_revise: number })[] } {
+  const { free: greens, ...meals } = turn(RECIPES, day)
+  const free = portions(LUNCH, greens)
+  const measured = Object.entries(meals).flatMap(([type, meal]) => portions(Number(type), meal))
   return {
     recipe_id: (day % RECIPES.length) + 1,
     proposed: [
-      ...Object.entries(meals).flatMap(([type, meal]) => portions(Number(type), meal)),
-      ...portions(LUNCH, free).map(portion => ({ ...portion, is_revise: 0 })),
-    ].map(portion => ({ is_revise: 1, ...portion })),
+      ...served(measured, free, needs).map(portion => ({ ...portion, is_revise: 1 })),
+      ...free.map(portion => ({ ...portion, is_revise: 0 })),
+    ],
   }
 }
 

@@ -18,6 +18,7 @@ test.each([
   ['exist_doing_scale_fat_reduction_plan', 7, { open: '/subPackages/fat-plan/detail', query: { id: 7 } }],
   ['exist_doing_scale_fat_reduction_plan', undefined, undefined],
   ['no_goods', undefined, { ask: 'order' }],
+  ['no_enough_weight', undefined, { say: '体重偏低，不适合减脂，请咨询医生' }],
   ['', undefined, undefined],
 ])('plan status "%s" with plan %s leads to %j', (status, id, step) => {
   expect(planStep(status, id)).toEqual(step)

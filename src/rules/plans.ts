@@ -20,6 +20,8 @@ export function planStep(status: string | undefined, planId?: number | string): 
     case 'no_enough_height':
     case 'no_enough_age':
       return { say: '未成年人或身高不足105cm的用户请咨询营养师' }
+    case 'no_enough_weight':
+      return { say: '体重偏低，不适合减脂，请咨询医生' }
     case 'exist_doing_scale_fat_reduction_plan':
       return planId ? { open: '/subPackages/fat-plan/detail', query: { id: planId } } : undefined
     case 'no_goods':
