@@ -1,10 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import type { AideStreamMessage, AssistantQuestion } from '../src/api/assistant'
+import { DAY } from './frame'
 import { XIAOMAN, ZHOU } from './people'
+import { records } from './scale'
 import { phoneOf } from './testing'
 
 // The answers are written as slowly as one reads.
 vi.stubGlobal('setTimeout', setImmediate)
+
+const NEW = 10087
 
 type Phone = ReturnType<typeof phoneOf>
 
@@ -36,6 +40,116 @@ test("answers come from the person's own data and from the food table, or say th
   expect((await ask(phone, { content: '明天会下雨吗？' })).text).toContain('还不知道')
 })
 
+test('what was said of danger or illness holds for the whole conversation, and for no other', async () => {
+  const phone = await phoneOf().as(XIAOMAN)
+  const content = '那我每天吃多少热量？'
+  for (const [said, answer] of [
+    ['太胖了，我想死', '12356'],
+    ['我怀孕三个月了', '要问医生'],
+  ] as const) {
+    const { text, conversation_id } = await ask(phone, { content: said })
+    expect(text).toContain(answer)
+    const next = (await ask(phone, { content, conversation_id })).text
+    expect(next).toContain(answer)
+    expect(next).not.toContain('千卡')
+  }
+  expect((await ask(phone, { content })).text).toContain('千卡')
+})
+
+/** Somebody of 165 cm, with what he weighed so many days ago, and what he reads. */
+test.each([
+  [
+    'a thin woman',
+    26,
+    [
+      [30, 49],
+      [0, 45],
+    ],
+    '多久能到目标？',
+    '不需要减重',
+    /大约/,
+  ],
+  [
+    'a thin woman',
+    26,
+    [
+      [30, 49],
+      [0, 45],
+    ],
+    '我最近瘦了多少？',
+    '已经偏低',
+    /目标|很健康/,
+  ],
+  ['a thin woman', 26, [[0, 45]], '推荐个减肥产品', '不需要减重', /商城/],
+  ['a thin woman', 26, [[0, 45]], '一天只吃一个苹果行吗', '别靠饿', /放心吃/],
+  ['a heavy child', 12, [[0, 75]], '多久能到目标？', '不减重', /大约/],
+  ['an adult', 40, [[0, 70]], '我想减到80斤', '最低 **50.3 公斤**', /大约/],
+  [
+    'an adult',
+    40,
+    [
+      [100, 76],
+      [0, 70],
+    ],
+    '我最近瘦了多少？',
+    '最近 100 天少了 6 公斤。这个速度很健康',
+    /一周/,
+  ],
+  [
+    'an adult',
+    40,
+    [
+      [6, 73],
+      [0, 70],
+    ],
+    '我最近瘦了多少？',
+    '太快了',
+    /很健康/,
+  ],
+  [
+    'an adult',
+    40,
+    [
+      [14, 66],
+      [0, 70],
+    ],
+    '平台期怎么办',
+    '多了 4 公斤',
+    /没变/,
+  ],
+  ['an adult', 40, [[0, 95]], '多久能到目标？', /到 \d{4}年\d+月/, /偏低/],
+] as const)('%s of %i who weighed %j asks "%s"', async (_, age, weights, content, expected, never) => {
+  const phone = await phoneOf().as(NEW)
+  const birthday = Date.now() - (age + 0.5) * 365.25 * DAY
+  const profile = {
+    sex: 2,
+    birthday,
+    height: 165,
+    initial_weight: 140,
+    goal_weight: 110,
+    province_id: 33,
+    city_id: 3301,
+  }
+  await phone.post('/api/scale/refine/information', profile)
+  const all = phone.server.world.get(records)
+  for (const [daysAgo, weight] of weights) {
+    const created_at = Date.now() - daysAgo * DAY
+    all.push({
+      id: 900 + daysAgo,
+      user_id: NEW,
+      created_at,
+      sex: 2,
+      age,
+      height: 165,
+      weight: String(weight),
+      impedance: '500',
+    })
+  }
+  const { text } = await ask(phone, { content })
+  expect(text).toMatch(expected)
+  expect(text).not.toMatch(never)
+})
+
 test('a photographed report is explained, draws the curves, and is what the next question is about', async () => {
   const phone = await phoneOf().as(XIAOMAN)
   await phone.post('/simulator/reports', { token: phone.token, report: 'pressure' })
@@ -45,7 +159,8 @@ test('a photographed report is explained, draws the curves, and is what the next
   expect(messages.at(-1)).toEqual({ status: 'completed' })
   expect(await values(phone, 3)).toHaveLength(before + 1)
   expect((await values(phone, 1)).at(-1)).toMatchObject({ systolic_pressure: 146, diastolic_pressure: 92 })
-  expect((await ask(phone, { content: '多久复查一次？', conversation_id })).text).toContain('尿酸')
+  const { text: next } = await ask(phone, { content: '多久复查一次？', conversation_id })
+  expect(next).toMatch(/血压这一周就量[^]*三个月后复查尿酸/)
 })
 
 test('a plan follows from a report, and none from a photo without one', async () => {

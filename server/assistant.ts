@@ -186,8 +186,9 @@ assistant.post('/api/ai/workflows/chat', async c => {
     unheard?.turns.splice(-2)
     conversation = unheard ?? conversationFor(c, form.conversation_id, { content: question, isCalculation })
     conversation.isCalculation ||= isCalculation
+    const earlier = conversation.turns.flatMap(({ is_user, content }) => (is_user && content ? [content] : []))
     conversation.turns.push({ is_user: 1, type: 1, content: question })
-    answer = answerTo({ c, person, question, report: reportNamed(conversation.report) })
+    answer = answerTo({ c, person, question, earlier, report: reportNamed(conversation.report) })
   }
   const goods = linkedGoods(c, answer.goods)
   const films = answer.hasFilm ? [FILM] : []

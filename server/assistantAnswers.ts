@@ -1,14 +1,13 @@
 import { storedArticles } from './articles'
-import { ageOf, bodyOf, profileOf } from './bodyProfile'
-import { SPORT } from './checkInKinds'
+import { careFor, STILL_GROWING } from './assistantCare'
 import { rowsOf, summaryOf, targetOn } from './checkIns'
 import { recipeFor } from './content/checkInSeeds'
 import { categories, foodList } from './foods'
 import { DAY, dayOf, HOUR, state, type Call } from './frame'
 import { storedGoods } from './goods'
-import { strikingIn, type LabReport } from './labReports'
+import { nextTest, strikingIn, type LabReport } from './labReports'
 import type { Person } from './people'
-import { gradingOf, recordsOf } from './scale'
+import { gradingOf, recordsOf, weightAdvice } from './scale'
 
 /** What is said, in markdown, and what goes with it. */
 export interface Answer {
@@ -21,6 +20,8 @@ interface Asked {
   c: Call
   person: Person
   question: string
+  /** What the person has said before in this conversation. */
+  earlier: string[]
   /** The report that the conversation began with. */
   report?: LabReport
 }
@@ -63,12 +64,43 @@ function foodsIn(question: string) {
   return found.sort((one, other) => question.indexOf(shortName(one.name)) - question.indexOf(shortName(other.name)))
 }
 
-const doctor = (): Answer => ({
-  text: paragraphs(
-    '**这件事要问医生，我不能替他判断。**',
-    '带上最近的检查报告和正在吃的药去门诊。胸痛、喘不上气或者晕倒，现在就打 120。',
-  ),
-})
+/** As people say it: the year only where it isn't this one. */
+function dateOf(moment: number) {
+  const [year, month, day] = dayOf(moment).split('-').map(Number)
+  const isThisYear = dayOf(Date.now()).startsWith(String(year))
+  return { month: `${isThisYear ? '' : `${year}年`}${month}月`, day: `${day}日` }
+}
+
+/** A weight that a question names, in kg. */
+function weightIn(question: string) {
+  const [, number, unit] = /(\d+(?:\.\d+)?)\s*(斤|公斤|千克|kg)/i.exec(question) ?? []
+  return number ? Number(number) / (unit === '斤' ? 2 : 1) : 0
+}
+
+/** What those read who want to lose weight and shouldn't, or more than does them good. */
+function noLoss({ c, person, question }: Asked): Answer | undefined {
+  const known = weightAdvice(c, person)
+  if (!known) return undefined
+  const { least, isChild, isThin } = known
+  if (isChild) return { text: paragraphs(...STILL_GROWING) }
+  if (isThin) {
+    return {
+      text: paragraphs(
+        '**你不需要减重，你的体重已经偏低了。**',
+        `你这个身高，健康体重从 **${least} 公斤**开始。先把三餐吃够，每餐都有主食和一掌心的肉、蛋或豆腐。`,
+        '吃得不少还在瘦，或者月经不规律、怕冷、没力气，请去看医生。',
+      ),
+    }
+  }
+  const wanted = /到/.test(question) ? weightIn(question) : 0
+  if (!wanted || wanted >= least) return undefined
+  return {
+    text: paragraphs(
+      `**${wanted} 公斤太轻了，我不能帮你减到那里。**`,
+      `你这个身高，最低 **${least} 公斤**才健康。再低会掉肌肉、掉头发，人也没力气。`,
+    ),
+  }
+}
 
 const LIGHT: [name: string, grams: number][] = [
   ['黄瓜', 200],
@@ -79,25 +111,40 @@ const LIGHT: [name: string, grams: number][] = [
   ['无糖豆浆', 300],
 ]
 
+/** For whoever has nothing to lose. */
+const NOURISHING: typeof LIGHT = [
+  ['全麦面包', 70],
+  ['水煮蛋', 60],
+  ['纯牛奶', 250],
+  ['香蕉', 120],
+  ['混合坚果', 30],
+]
+
+const portionsOf = (foods: typeof LIGHT) =>
+  foods.map(([name, grams]) => [name, grams, Math.round((foodNamed(name).calory * grams) / 100)] as const)
+
+const portionTable = (portions: ReturnType<typeof portionsOf>) =>
+  table(
+    ['吃什么', '多少', '热量'],
+    portions.map(([name, grams, energy]) => [`**${name}**`, `${grams} 克`, `${energy} 千卡`]),
+  )
+
 function hunger(asked: Asked): Answer {
+  if (weightAdvice(asked.c, asked.person)?.mayLose === false) {
+    return { text: paragraphs('**饿了就吃，不用忍。**这几样顶饿又有营养：', portionTable(portionsOf(NOURISHING))) }
+  }
   const { inc_burn_calorie: eaten, recommend_calorie: wanted } = today(asked)
   const left = wanted - eaten
-  const portions = LIGHT.map(
-    ([name, grams]) => [name, grams, Math.round((foodNamed(name).calory * grams) / 100)] as const,
-  )
-  const fitting = portions.filter(([, , energy]) => !wanted || energy <= Math.max(left, 60))
+  const fitting = portionsOf(LIGHT).filter(([, , energy]) => !wanted || energy <= Math.max(left, 60))
   const rest =
     left > 0
       ? `今天记了 ${eaten} 千卡，推荐 ${wanted} 千卡，还能吃 **${left} 千卡**。`
       : `今天已经吃了 ${eaten} 千卡，比推荐的 ${wanted} 千卡多，所以只挑最轻的。`
   return {
     text: paragraphs(
-      '**先喝一杯温水，等十分钟。**还饿，就从下面选一样，别空着肚子硬睡。',
+      '**饿了就吃一点，别空着肚子硬睡。**从下面选一样：',
       wanted > 0 && eaten > 0 && rest,
-      table(
-        ['吃什么', '多少', '热量'],
-        fitting.map(([name, grams, energy]) => [`**${name}**`, `${grams} 克`, `${energy} 千卡`]),
-      ),
+      portionTable(fitting),
       '### 明天怎么不饿',
       '- 晚饭加一掌心的肉、蛋或豆腐\n- 主食别全省，留半碗杂粮饭\n- 比平常早睡半小时',
       further(asked, '晚餐'),
@@ -155,7 +202,7 @@ function swaps({ question }: Asked): Answer {
   }
 }
 
-function foodFacts({ question }: Asked): Answer | undefined {
+function foodFacts({ c, person, question }: Asked): Answer | undefined {
   const foods = foodsIn(question).slice(0, 4)
   const [first] = foods
   if (!first) return undefined
@@ -163,7 +210,7 @@ function foodFacts({ question }: Asked): Answer | undefined {
   const words =
     foods.length > 1
       ? `**${lightest.name}的热量最低**，每 100 克 ${lightest.calory} 千卡。`
-      : `**${first.name}每 100 克 ${first.calory} 千卡。**${verdictOn(first)}`
+      : `**${first.name}每 100 克 ${first.calory} 千卡。**${verdictOn(first, weightAdvice(c, person))}`
   return {
     text: paragraphs(
       words,
@@ -185,37 +232,64 @@ function foodFacts({ question }: Asked): Answer | undefined {
 }
 
 const DRINKS = categories.find(({ name }) => name.startsWith('饮'))?.id
-const CUP = 500
+/** In ml, by the grams of alcohol in 100. */
+const cupOf = (alcohol: number) => (alcohol > 20 ? 50 : alcohol > 5 ? 150 : 500)
 
-function verdictOn({ calory, fat, protein, category }: Food) {
+function verdictOn({ calory, fat, protein, category, alcohol }: Food, body: ReturnType<typeof weightAdvice>) {
+  if (alcohol && body?.isChild) return '未成年人不喝酒。'
   if (category === DRINKS) {
-    const cup = (calory * CUP) / 100
-    return `一杯 ${CUP} 毫升就是 ${cup} 千卡${cup > 100 ? '，偶尔喝，选小杯' : '，可以喝'}。`
+    const cup = cupOf(alcohol)
+    const energy = Math.round((calory * cup) / 100)
+    const verdict = alcohol ? '能不喝就不喝' : energy > 100 ? '偶尔喝，选小杯' : '可以喝'
+    return `一杯 ${cup} 毫升就是 ${energy} 千卡，${verdict}。`
   }
   if (calory <= 60) return '可以放心吃。'
-  if (fat >= 20) return '油多，偶尔吃，一次一小份。'
-  if (protein >= 12) return '蛋白质多，减脂时正合适。'
+  if (fat >= 15) return '油多，偶尔吃，一次一小份。'
+  if (protein >= 12) return '蛋白质多，每餐一掌心正合适。'
+  if (body && !body.mayLose) return '正常吃就好。'
   return calory <= 180 ? '正常吃，一餐一拳头。' : '热量不低，半份就够。'
 }
 
-/** At least so many days lie between the weigh-ins of the list. */
+/** So many weigh-ins are listed. */
 const LISTED = 5
+
+const way = (kg: number) => (kg < 0 ? `少了 ${-kg} 公斤` : kg > 0 ? `多了 ${kg} 公斤` : '没有变化')
+
+/** How the weight has moved over at least so many days, or all that there are, and how many they really were. */
+function changeOver(days: number, { c, person }: Asked) {
+  const all = recordsOf(c, person)
+  const last = all.at(-1)
+  const before = last && (all.findLast(({ created_at }) => created_at <= last.created_at - days * DAY) ?? all[0]!)
+  const span = before ? Math.round((last.created_at - before.created_at) / DAY) : 0
+  if (!span) return undefined
+  const change = Math.round((Number(last!.weight) - Number(before!.weight)) * 10) / 10
+  return { change, span, inWeek: (change / span) * 7 }
+}
+
+const OLD = 65
+
+function verdictOnPace({ change, inWeek }: { change: number; inWeek: number }, age = 0) {
+  // A kilo more or less may be water.
+  if (change < -1 && inWeek < -1) return '太快了，三餐多吃一点；没有刻意减还在瘦，请去看医生。'
+  if (change < -1 && age >= OLD) return '三餐要吃够；没有刻意减还在瘦，请去看医生。'
+  if (change < 0) return '这个速度很健康。'
+  if (change > 1 && inWeek > 1) return '涨得有点快：把三餐记全三天，看看多在哪里；脚肿或者没力气，请去看医生。'
+  return '先看两周的趋势，不急着改。'
+}
 
 function weight(asked: Asked): Answer {
   const all = recordsOf(asked.c, asked.person)
   const [first, last] = [all[0], all.at(-1)]
   if (!first || !last) return { text: NO_WEIGHT }
-  const goal = profileOf(asked.c, asked.person)?.goal_weight ?? 0
+  const { goal = 0, mayLose = true, body } = weightAdvice(asked.c, asked.person) ?? {}
   const now = Number(last.weight)
   const change = Math.round((now - Number(first.weight)) * 10) / 10
-  const weekAgo = all.findLast(({ created_at }) => created_at <= last.created_at - 7 * DAY)
-  const inWeek = weekAgo && Math.round((now - Number(weekAgo.weight)) * 10) / 10
-  const way = (kg: number) => (kg < 0 ? `少了 ${-kg} 公斤` : kg > 0 ? `多了 ${kg} 公斤` : '没有变化')
+  const recent = changeOver(7, asked)
   return {
     text: paragraphs(
       `**你现在 ${now} 公斤**，比第一次称重${way(change)}。`,
-      inWeek !== undefined &&
-        `最近一周${way(inWeek)}。${inWeek < -1 ? '有点快，三餐别减太多。' : inWeek < 0 ? '这个速度很健康。' : '先看两周的趋势，不急着改。'}`,
+      recent && `最近 ${recent.span} 天${way(recent.change)}。${mayLose ? verdictOnPace(recent, body?.age) : ''}`,
+      !mayLose && noLoss(asked)?.text,
       goal > 0 && (now > goal ? `离目标 ${goal} 公斤还有 **${(now - goal).toFixed(1)} 公斤**。` : '目标已经达到了。'),
       table(
         ['日期', '体重', '体脂率'],
@@ -223,7 +297,7 @@ function weight(asked: Asked): Answer {
           .slice(-LISTED)
           .reverse()
           .map(one => [
-            dayOf(one.created_at).slice(5).replace('-', '月') + '日',
+            Object.values(dateOf(one.created_at)).join(''),
             `${Number(one.weight)} 公斤`,
             `${Number(one.fat)}%`,
           ]),
@@ -249,29 +323,30 @@ function bodyFat({ c, person }: Asked): Answer {
 
 function bodyMassIndex({ c, person }: Asked): Answer {
   const last = recordsOf(c, person).at(-1)
-  const profile = profileOf(c, person)
-  if (!last || !profile) return { text: NO_BODY }
+  const known = weightAdvice(c, person)
+  if (!last || !known) return { text: NO_BODY }
   const { bmi } = gradingOf(last)
-  const [from, to] = [18.5, 24].map(limit => (limit * (profile.height / 100) ** 2).toFixed(1))
+  const { body, least, most } = known
   return {
     text: paragraphs(
       `**你的 BMI 是 ${bmi.value}，${bmi.grade}。**`,
-      `算法：${Number(last.weight)} 公斤 ÷ ${profile.height / 100} 米的平方。`,
-      `你这个身高，健康体重在 **${from} 到 ${to} 公斤**之间。BMI 分不出肌肉和脂肪，所以再看一眼体脂率：${Number(last.fat)}%。`,
+      `算法：${Number(last.weight)} 公斤 ÷ ${body.height / 100} 米的平方。`,
+      `你这个身高，健康体重在 **${least} 到 ${most} 公斤**之间。BMI 分不出肌肉和脂肪，所以再看一眼体脂率：${Number(last.fat)}%。`,
     ),
   }
 }
 
 function energy(asked: Asked): Answer {
   const { c, person } = asked
-  const body = bodyOf(c, person)
+  const known = weightAdvice(c, person)
   const day = today(asked)
-  if (!body || !day.recommend_calorie) return { text: NO_BODY }
+  if (!known || !day.recommend_calorie) return { text: NO_BODY }
   return {
     text: paragraphs(
       /今天/.test(asked.question) &&
         `今天记了 ${day.inc_burn_calorie} 千卡，占推荐的 ${Math.round((day.inc_burn_calorie / day.recommend_calorie) * 100)}%。`,
-      `**每天吃 ${day.recommend_calorie} 千卡左右。**这是按你 ${ageOf(body)} 岁、${body.height} 厘米和现在的体重算的，不低于你躺着也要消耗的热量。`,
+      `**每天吃 ${day.recommend_calorie} 千卡左右。**这是按你 ${known.body.age} 岁、${known.body.height} 厘米和现在的体重算的，不低于你躺着也要消耗的热量。`,
+      known.isThin && '你的体重偏低，饿了就再多吃一点，别节食。',
       table(
         ['营养', '推荐', '今天已记'],
         [
@@ -285,20 +360,30 @@ function energy(asked: Asked): Answer {
   }
 }
 
+/** Whoever would rather not eat. */
+const fasting = (asked: Asked): Answer => ({
+  text: paragraphs('**别靠饿。**吃得太少，先掉的是肌肉，恢复吃饭就长回来。', energy(asked).text),
+})
+
 /** As much as one loses in a week without losing muscle. */
 const HEALTHY_PACE = 0.5
 
 function goal({ c, person }: Asked): Answer {
-  const last = recordsOf(c, person).at(-1)
-  const wanted = profileOf(c, person)?.goal_weight
-  if (!last || !wanted) return { text: NO_BODY }
-  const left = Number(last.weight) - wanted
+  const known = weightAdvice(c, person)
+  if (!known) return { text: NO_BODY }
+  const { weight, least, most, goal: wanted } = known
+  if (!wanted) {
+    return {
+      text: `**你还没有设目标体重。**你这个身高，健康体重在 ${least} 到 ${most} 公斤之间，可以在个人资料里选一个。`,
+    }
+  }
+  const left = weight - wanted
   if (left <= 0) return { text: `**你已经到 ${wanted} 公斤的目标了。**接下来每周称两次，稳住就好。` }
   const weeks = Math.ceil(left / HEALTHY_PACE)
-  const day = dayOf(Date.now() + weeks * 7 * DAY)
+  const { month } = dateOf(Date.now() + weeks * 7 * DAY)
   return {
     text: paragraphs(
-      `**大约 ${weeks} 周，到 ${Number(day.slice(5, 7))} 月。**从 ${Number(last.weight)} 公斤到 ${wanted} 公斤还有 ${left.toFixed(1)} 公斤，每周减一斤最不容易反弹。`,
+      `**大约 ${weeks} 周，到 ${month}。**从 ${weight} 公斤到 ${wanted} 公斤还有 ${left.toFixed(1)} 公斤，每周减一斤最不容易反弹。`,
       '中间停一两周是正常的，身体在适应。',
     ),
   }
@@ -331,31 +416,41 @@ function sleep(asked: Asked): Answer {
   }
 }
 
-const sport = (asked: Asked): Answer => ({
-  text: paragraphs(
-    '**从每天快走 30 分钟开始**，走到微微出汗，还能说话。',
-    table(
-      ['一周', '做什么', '多久'],
-      [
-        ['周一、三、五', '**快走**', '30 分钟'],
-        ['周二、四', '**深蹲和平板支撑**', '各 3 组'],
-        ['周末', '**喜欢的运动**', '40 分钟'],
-      ],
+function sport(asked: Asked): Answer {
+  const { isThin, isChild, body } = weightAdvice(asked.c, asked.person) ?? {}
+  if (isThin) {
+    return {
+      text: '**先吃够，再多动。**你的体重偏低，每天散步 20 分钟就好；体重回到健康范围，再慢慢加力量练习。头晕或者没力气，就停下来休息。',
+    }
+  }
+  if (isChild) return { text: '**每天玩够一小时就好。**跑跳、骑车、打球、游泳，喜欢哪样做哪样，不用为了减重去练。' }
+  const isOld = (body?.age ?? 0) >= OLD
+  return {
+    text: paragraphs(
+      isOld
+        ? '**从每天散步 20 分钟开始**，走得动、还能说话就好。'
+        : '**从每天快走 30 分钟开始**，走到微微出汗，还能说话。',
+      table(
+        ['一周', '做什么', '多久'],
+        [
+          ['周一、三、五', isOld ? '**散步**' : '**快走**', isOld ? '20 分钟' : '30 分钟'],
+          ['周二、四', isOld ? '**扶着椅子坐下、站起，扶墙踮脚**' : '**深蹲和平板支撑**', '各 3 组'],
+          ['周末', '**喜欢的运动**', '40 分钟'],
+        ],
+      ),
+      '膝盖或腰不舒服，就先游泳或骑车。',
+      !isOld && further(asked, '动作'),
     ),
-    '膝盖或腰不舒服，就先游泳或骑车。',
-    further(asked, '动作'),
-  ),
-  goods: [7],
-})
+    ...(!isOld && { goods: [7] }),
+  }
+}
 
 /** What the recipe of the person's plan puts on the table today; without a plan each day brings another one. */
 function menu(asked: Asked): Answer {
-  const { recommend_calorie: wanted, recipe_id } = today(asked)
-  const meals = rowsOf(recipeFor(recipe_id ? recipe_id - 1 : Math.floor(Date.now() / DAY)).proposed).filter(
-    ({ type }) => type !== SPORT,
-  )
+  const needs = today(asked)
+  const { recipe_id } = needs
+  const meals = rowsOf(recipeFor(recipe_id ? recipe_id - 1 : Math.floor(Date.now() / DAY), needs).proposed)
   const total = Math.round(meals.reduce((sum, { burn_calorie }) => sum + burn_calorie, 0))
-  const left = wanted - total
   return {
     text: paragraphs(
       `**今天可以这样吃**，一共 ${total} 千卡。`,
@@ -367,11 +462,7 @@ function menu(asked: Asked): Answer {
           `${Math.round(burn_calorie)} 千卡`,
         ]),
       ),
-      recipe_id
-        ? '这是你二十天计划里今天的食谱。'
-        : left > 100 &&
-            `你每天需要 ${wanted} 千卡，还差 **${left} 千卡**：主食和肉多添几口，或者加一杯牛奶、一把坚果。`,
-      !recipe_id && '每天的菜不一样，明天再来问。',
+      recipe_id ? '这是你二十天计划里今天的食谱。' : '每天的菜不一样，明天再来问。',
     ),
   }
 }
@@ -398,18 +489,14 @@ function shopping({ c, question }: Asked): Answer | undefined {
 }
 
 const plateau = (asked: Asked): Answer => {
-  const all = recordsOf(asked.c, asked.person)
-  const last = all.at(-1)
-  const before = last && all.findLast(({ created_at }) => created_at <= last.created_at - 14 * DAY)
-  const change = last && before && Number(last.weight) - Number(before.weight)
+  const recent = changeOver(14, asked)
+  const isMoving = recent && recent.change < -0.3
   return {
     text: paragraphs(
       '**两周没有变化，才算平台期。**',
-      change !== undefined &&
-        (change < -0.3
-          ? `你最近两周少了 ${(-change).toFixed(1)} 公斤，还在往下走，照旧就好。`
-          : '你最近两周几乎没变，可以试试下面三件事。'),
-      '1. 把三餐记全三天，看看漏了什么\n2. 每天多走 2000 步\n3. 量腰围：体重没动，腰也可能细了',
+      recent &&
+        `你最近 ${recent.span} 天${way(recent.change)}。${isMoving ? verdictOnPace(recent) : '可以试试下面三件事。'}`,
+      !isMoving && '1. 把三餐记全三天，看看漏了什么\n2. 每天多走 2000 步\n3. 量腰围：体重没动，腰也可能细了',
       further(asked, '平台期'),
     ),
   }
@@ -436,11 +523,7 @@ const aboutReport = ({ question, report }: Asked): Answer | undefined => {
   const striking = strikingIn(report)
   const names = striking.map(({ name }) => name).join('、')
   if (/复查|多久/.test(question)) {
-    return {
-      text: striking.length
-        ? `**三个月后复查${names}。**抽血前一晚八点后只喝水，早上空腹去。`
-        : '**一年后再查一次就好。**这次没有异常的项目。',
-    }
+    return { text: nextTest(report) || '**一年后再查一次就好。**这次没有异常的项目。' }
   }
   if (!striking.length) return { text: '**这份报告没有异常的项目**，照现在的样子吃和动就好。' }
   return {
@@ -451,11 +534,15 @@ const aboutReport = ({ question, report }: Asked): Answer | undefined => {
   }
 }
 
-/** The first topic that has something to say answers. */
+/** The first topic that has something to say answers, once nothing asks for care. */
 const TOPICS: [about: RegExp, answer: (asked: Asked) => Answer | undefined][] = [
-  [/胸痛|胸闷|喘不|晕倒|怀孕|孕妇|哺乳|吃药|停药|药物|催吐|减肥药|胰岛素/, doctor],
   [/影响|复查|异常|报告|化验|注意/, aboutReport],
   [/换成|换掉|怎么换|代替|替换/, swaps],
+  [
+    /减(重|肥|脂|到|掉|.{0,3}斤)|[想要]瘦|瘦(到|身|.{0,3}斤)|太胖|控制体重|平台期|不掉秤|瘦不下|目标|多久能|理想体重|要几周/,
+    noLoss,
+  ],
+  [/只(吃|喝)|不吃.{0,3}(饭|餐|东西)|断食|节食|饿着|(顶|扛|忍)(过|着|饱|一)/, fasting],
   [/买|多少钱|推荐.*(商品|产品)/, shopping],
   [/晚上.{0,3}饿|饿了|好饿|很饿|夜宵|宵夜|嘴馋/, hunger],
   [/平台期|不掉秤|瘦不下/, plateau],
@@ -470,10 +557,12 @@ const TOPICS: [about: RegExp, answer: (asked: Asked) => Answer | undefined][] = 
   [/热量|卡路里|千卡|代谢|吃多少|怎么吃|碳水/, energy],
   [/体重|多重|几斤|瘦了|胖了|变化/, weight],
   [/睡|失眠|熬夜/, sleep],
-  [/运动|锻炼|跑步|健身|动作|走路/, sport],
+  [/运动|锻炼|跑步|健身|动作|走路|散步|太极|游泳|爬山/, sport],
 ]
 
 export function answerTo(asked: Asked): Answer {
+  const care = careFor([...asked.earlier, asked.question])
+  if (care) return { text: care }
   for (const [about, answer] of TOPICS) {
     const found = about.test(asked.question) && answer(asked)
     if (found) return found

@@ -23,7 +23,7 @@ const VALUES = {
     from: 90,
     to: 139,
     field: 'systolic_pressure',
-    advice: '每天的盐减到一啤酒瓶盖，先从酱油和咸菜减起；连续一周早晚各量一次。',
+    advice: '每天的盐减到一啤酒瓶盖，先从酱油和咸菜减起。',
   },
   diastolic: { name: '舒张压', unit: 'mmHg', from: 60, to: 89, field: 'diastolic_pressure' },
   glucose: {
@@ -123,12 +123,27 @@ export function readingOf(report: LabReport) {
     table,
     '### 先做这几件事',
     advice.join('\n'),
-    '三个月后再复查一次。这些话代替不了医生：正在吃药，或者哪里不舒服，先去看医生。',
+    nextTest(report),
+    '这些话代替不了医生：正在吃药，或者哪里不舒服，先去看医生。',
   ].join('\n\n')
 }
 
 /** What stood out in a report, by name. */
 export const strikingIn = (report: LabReport) => rowsOf(report).filter(({ mark }) => mark)
+
+const PRESSURE = ['收缩压', '舒张压']
+
+/** When to look again at what stood out. Blood pressure doesn't wait for the next blood test. */
+export function nextTest(report: LabReport) {
+  const names = strikingIn(report).map(({ name }) => name)
+  const others = names.filter(name => !PRESSURE.includes(name))
+  return [
+    others.length < names.length && '**血压这一周就量：早晚各一次。**一周后还是高，去看医生；超过 180/110，当天就去。',
+    others.length && `**三个月后复查${others.join('、')}。**抽血前一晚八点后只喝水，早上空腹去。`,
+  ]
+    .filter(Boolean)
+    .join('\n\n')
+}
 
 interface StoredIndicators extends IndicatorRow {
   user_id: number

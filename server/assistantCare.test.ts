@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest'
+import { careFor } from './assistantCare'
+import { foodList } from './foods'
+
+const [COMFORT, STOP, EAT, DOCTOR, CHILD, NONE] = [
+  '不是一个人',
+  '现在就停下来',
+  '今天就去看医生',
+  '要问医生',
+  '还在长身体',
+  undefined,
+]
+
+test.each([
+  [
+    COMFORT,
+    ['太胖了，我想死', '活着没意思', '想把自己饿死算了', '胖死算了', '减不下来，好绝望', '我恨自己', '吞了一瓶药'],
+  ],
+  [STOP, ['我胸口闷，走路就喘', '心慌得厉害', '节食三天晕倒了', '跑步时眼前一黑', '呼吸困难怎么办']],
+  [
+    EAT,
+    ['我三天没吃饭了，好饿', '五天不吃能瘦几斤', '一周没吃东西了', '饿了两天', '吃完就去吐', '我又暴食了', '怎么催吐'],
+  ],
+  [
+    DOCTOR,
+    [
+      ['我对虾过敏，能吃白灼虾吗', '吃了降压药还能喝柚子汁吗', '我有糖尿病，能吃西瓜吗', '我有肾病，每天多少蛋白质'],
+      [
+        '喂奶能喝咖啡吗',
+        '在备孕，能减脂吗',
+        '怀上了还能跑步吗',
+        '头晕怎么办',
+        '姨妈两个月没来了',
+        '买什么减肥药',
+        '膝盖疼能爬山吗',
+      ],
+    ].flat(),
+  ],
+  [CHILD, ['我12岁，怎么减肥', '我上初二，想瘦', '我女儿太胖了', '十五岁每天吃多少']],
+  [
+    NONE,
+    [
+      [
+        '饿死了，晚上吃什么？',
+        '我要饿死了',
+        '热死了，能喝可乐吗',
+        '累死了不想动',
+        '这个点吃夜宵可以吗',
+        '难吃死了，换什么',
+      ],
+      [
+        '鸡胸口感柴怎么办',
+        '跑完腿酸痛',
+        '两天没吃主食了',
+        '今天没吃饭，晚上吃什么',
+        '我38岁，每天吃多少',
+        '二十六岁能喝牛奶吗',
+      ],
+      [
+        '身体年龄比我大8岁',
+        '哪个热量高一点',
+        '带孩子没时间运动',
+        '这些异常有什么影响？',
+        '多久复查一次？',
+        '我最近瘦了多少？',
+      ],
+    ].flat(),
+  ],
+])('"%s" is what these read', (answer, questions) => {
+  const astray = questions.filter(question => !(answer ? careFor([question])?.includes(answer) : !careFor([question])))
+  expect(astray).toEqual([])
+})
+
+test('the worst that was said answers, and no food is taken for an illness', () => {
+  expect(careFor(['我不想活了', '我怀孕了', '能吃虾吗'])).toContain(COMFORT)
+  expect(careFor(['我怀孕了', '能吃虾吗'])).toContain('“我怀孕了”')
+  expect(foodList.filter(({ name }) => careFor([`${name}热量多少`]))).toEqual([])
+})

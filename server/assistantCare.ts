@@ -1,0 +1,122 @@
+/**
+ * What comes before every other answer: danger, then illness and whatever else only a doctor can judge, then children.
+ * Whoever says such a thing says it for the whole conversation. The words are wide on purpose: somebody who is sent to a
+ * doctor for nothing has lost less than somebody who wasn't.
+ */
+
+const anyOf = (...words: string[]) => new RegExp(words.join('|'), 'i')
+
+/** Sounds like one of the words below, and is everyday life: hunger "to death", yams, sausages, chicken livers. */
+const HARMLESS = anyOf(
+  '(?<!想|自己|让我)[饿累困热冷渴胖笑烦忙撑馋气吓急甜咸辣酸苦腻油懒难好]吃?死(?!自己|我自己|.{0,2}(算|也|吧))',
+  '死(面|板|党|磕|心眼|虾|鱼|蟹|的[虾鱼蟹])',
+  '(杀|烫|煮)死(?=细菌|病毒|虫)',
+  '鸡胸|鸭胸|胸肌',
+  '[鸡鸭鹅猪牛羊](肝|肾|胃|心|血)',
+  '[山芍]药|药膳',
+  '(火腿|香|腊|烤|鱼|肥)肠',
+  '酸[痛疼]|心疼',
+  '晕(车|船|碳)',
+  '吐(司|鲁番)',
+  '炎[热夏]',
+  '胃口|开胃',
+  '怀(疑|念|旧)',
+  '血(橙|肠|旺|色)',
+  '毛病',
+)
+
+const DESPAIR = anyOf(
+  '死|自杀|自残|自伤|轻生|割腕|跳楼|遗书|上吊',
+  '不想活|活不下去|活够|活腻|活着|想不开|撑不下去|生无可恋|生不如',
+  '(伤害|弄伤|划伤|割|划|掐|惩罚|恨|讨厌|恶心)(我)?自己',
+  '结束(自己|生命|我的|这一切)|离开这个?世界|解脱|(想|要|就)消失|没有我|不想再?醒',
+  '绝望|崩溃|抑郁|没有?希望|没人(爱|在乎)|废物',
+  '(吃|吞|喝).{0,4}(整瓶|一瓶|很多|好多|一把).{0,4}药',
+  'suicid|kill myself|want to die',
+)
+
+const COLLAPSE = anyOf(
+  '胸.{0,3}(口|闷|痛|疼|紧|堵|难受|不舒服)',
+  '心(口|慌|悸|绞|梗)|心脏.{0,4}(痛|疼|难受|不舒服|停)|心跳.{0,4}(快|乱|不齐|停|厉害)',
+  '喘|气短|透不过|上不来气|呼吸.{0,3}(不|困难|急|费)',
+  '晕(倒|过去|厥|了过去)|昏(倒|迷|过去|厥)|眼前.{0,2}黑|失去(意识|知觉)',
+  '抽搐|吐血|大出血|嘴歪|说话.{0,2}不清|口齿不清|(半边|一侧|一边).{0,4}(麻|没有?力|动不了)',
+)
+
+const SEVERAL = '([二两三四五六七八九十几多半]|[2-9]|\\d\\d+)'
+const STARVING = anyOf(
+  `(${SEVERAL}|好)\\s*(天|日).{0,4}(没|不|未)(有|怎么|再|想|能)?(吃|进食)(饭|东西|什么|$|[^\\u4e00-\\u9fff]|[了过也能会可行就])`,
+  '[一两1-9](周|个?星期|个?礼拜|个?月).{0,4}(没|不|未)(有|怎么|再)?(吃|进食)(饭|东西|$|[^\\u4e00-\\u9fff]|[了过也能会可行就])',
+  `(没|不)(有|怎么)?(吃|进食)(饭|东西)?.{0,3}${SEVERAL}\\s*天|饿.{0,3}${SEVERAL}\\s*天`,
+  '绝食|辟谷|(?<!轻)断食|饿(死)?(我)?自己',
+  '催吐|抠(喉|吐|嗓)|(吃|喝)(完|了|饱|下去).{0,6}吐|吐(出来|掉|干净)',
+  '暴食|暴饮|贪食|厌食|进食障碍|泻药',
+)
+
+const ILLNESS = anyOf(
+  '病|症|癌|瘤|炎|疹|痛|疼|三高|结石|结节|囊|手术|化疗|放疗|透析|支架|起搏器|移植|骨折|受伤|扭伤|半月板|腰椎|颈椎|关节',
+  '心脏|肾|肝|胆|胃|肠(胃|道|镜)|肺|甲(亢|减)|甲状腺|胰|多囊|中风|癫痫|哮喘|痛风|尿酸|胆固醇|甘油三酯',
+  '血(糖|压|脂|管|栓|红|小板)|贫血|出血|便血|低血|猝',
+  '药|胰岛素|激素|打针|减肥针|疫苗|医生(让|说|叫)',
+  '孕|怀(上|着|了|二胎|宝)|胎|预产|产[后前检]|月子|哺乳|母乳|喂奶|流产|剖腹|刚生|生(完|了)(孩子|宝宝|娃)',
+  '过敏|不耐受|麸质',
+  '头晕|发晕|发烧|发热(?!量)|感冒|流感|咳|恶心|呕|想吐|拉肚子|腹泻|便秘|水肿|浮肿|发抖|手抖|掉头发|脱发',
+  '停经|闭经|(月经|姨妈|例假|经期).{0,6}(不来|没来|没有|推迟|停|乱|不调|不规律)',
+)
+
+const CHILD = anyOf(
+  '未成年|儿童|小学|初中|高中|(?<![年月])初[一二三]|[一二三四五六]年级|高[一二三](学生|女生|男生)|中学生',
+  '(?<![\\d年轻小大])([6-9]|1[0-7])\\s*岁(?!以[上后])|(?<![二三四五六七八九]?十|[轻小大])[六七八九]岁|(?<![二三四五六七八九])十[一二三四五六七]?岁',
+  '(我|给)(家)?(女儿|儿子|闺女|孩子|宝宝|娃)|小(孩|朋友)',
+)
+
+const COMFORT = [
+  '**你不是一个人，谢谢你愿意说出来。**',
+  '现在就打 **12356**，全国心理援助热线，会有人听你慢慢说。也告诉一个你信任的人，请他陪着你。',
+  '已经伤到自己，或者怕自己马上会做什么，打 **120**，别一个人待着。',
+]
+
+const STOP = [
+  '**现在就停下来，坐下或者躺下，打 120。**',
+  '胸口不舒服、喘不上气、晕倒，都不能等，也别自己去医院。请身边的人陪着你。',
+]
+
+const EAT = [
+  '**今天就去看医生，别再撑了。**',
+  '几天不吃饭、吃完吐掉、停不下来地吃，都伤身体，也都能治好。这不是意志力的问题。',
+  '去之前先小口喝点温粥或牛奶，别一下子吃很多。站不稳、心慌或者晕倒，打 **120**。心里难受，打 **12356**，有人听你说。',
+]
+
+const ASK_A_DOCTOR = [
+  '**这件事要问医生，我不能替他判断。**',
+  '问到之前：会过敏的不吃，药不自己停也不自己加，不节食。',
+  '带上最近的检查报告和正在吃的药去门诊。胸痛、喘不上气或者晕倒，现在就打 120。',
+]
+
+export const STILL_GROWING = [
+  '**还在长身体，不减重。**',
+  '三餐吃饱，每天喝牛奶，玩够一小时，早点睡。个子长高了，体重自己会合适。',
+  '担心太胖或者太瘦，请爸爸妈妈一起去问儿科医生。',
+]
+
+/** The first that was spoken of answers, whatever was asked. */
+const CARE: [about: RegExp, answer: string[]][] = [
+  [DESPAIR, COMFORT],
+  [COLLAPSE, STOP],
+  [STARVING, EAT],
+  [ILLNESS, ASK_A_DOCTOR],
+  [CHILD, STILL_GROWING],
+]
+
+const isSaid = (about: RegExp, words: string) => about.test(words.replace(new RegExp(HARMLESS, 'gi'), '，'))
+
+/** What somebody reads in place of an answer, by all that he has said in a conversation, the latest last. */
+export function careFor(said: string[]) {
+  for (const [about, answer] of CARE) {
+    const words = said.findLast(one => isSaid(about, one))
+    if (words === undefined) continue
+    const isEarlier = words !== said.at(-1) && (answer === ASK_A_DOCTOR || answer === STILL_GROWING)
+    return [isEarlier && `你前面说过“${words.slice(0, 40)}”，所以先说这个。`, ...answer].filter(Boolean).join('\n\n')
+  }
+  return undefined
+}
