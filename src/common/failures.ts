@@ -1,4 +1,4 @@
-import { showModal } from '@/kit/feedback'
+import { modals, showModal } from '@/kit/feedback'
 import type { HttpAnswer, HttpFailure } from '@/kit/http'
 import { networkType } from '@/kit/network'
 import { backOrHome } from '@/kit/pages'
@@ -38,7 +38,10 @@ async function leave(content: string) {
   await backOrHome()
 }
 
-let offlineTold = false
+const OFFLINE = '暂无网络, 请检查网络'
+
+/** The dialog ends without an answer when somebody else takes the phone. */
+const isOfflineTold = () => modals.some(({ options }) => options.content === OFFLINE)
 
 /** No answer came: the user is told why, and the screen only where he can do something about it. */
 export function handleRequestFail(
@@ -49,8 +52,7 @@ export function handleRequestFail(
   setTimeout(() => {
     if (networkType.value === 'none') {
       // One dialog, however many calls fail at once.
-      if (!offlineTold) void alert.info('暂无网络, 请检查网络', () => (offlineTold = false))
-      offlineTold = true
+      if (!isOfflineTold()) void alert.info(OFFLINE)
     } else if (errMsg.includes('timeout')) {
       alert.message('网络超时，请刷新页面')
     } else {

@@ -80,6 +80,7 @@ export function setUserAuthInfo(status: LoginStatus = {}) {
     is_user: status.is_user ? 1 : 0,
     user_id: status.user_id || 0,
   })
+  if (status.is_user) cache.set('user_id', status.user_id || 0)
   cache.set('openid', status.openid || '')
   cache.set('is_bind_wechat', status.is_bind ? 1 : 0)
   cache.set('session_key', status.session_key || '')

@@ -384,6 +384,20 @@ test('what one person asked for and saw never reaches the next', async () => {
   expect(sent.filter(path => path === '/api/save')).toHaveLength(1)
 })
 
+test('a login that got no answer leaves its token behind once the server says that nobody is logged in', async () => {
+  const { ask, settle, sent, requests } = await newRun(
+    { '/api/status': [GUEST, 'no answer', GUEST], '/api/logins': 'no answer', '/api/a': [200, { data: 'a' }] },
+    { Authorization1: 'old' },
+  )
+  ask('/api/logins', { type: 'POST' })
+  await settle()
+  expect(sent).toEqual(['/api/status', '/api/logins', '/api/status'])
+  ask('/api/a', { type: 'POST' })
+  await settle()
+  expect(sent.slice(3)).toEqual(['/api/status', '/api/init', '/api/a'])
+  expect(requests.at(-1)!.headers.get('Authorization')).toBe('new')
+})
+
 test('while somebody logs in nothing is changed, and what another one wanted to be changed never is', async () => {
   const { ask, settle, sent, store, pageStack } = await newRun({
     '/api/status': [GUEST, USER],
@@ -426,6 +440,11 @@ test('one dialog tells that a new login is needed, or that the phone is offline'
   await settle()
   expect(modals.map(({ options }) => options.content)).toEqual(['暂无网络, 请检查网络'])
   expect(heard).toEqual([['complete'], ['complete']])
+  // Somebody else has taken the phone.
+  modals.length = 0
+  ask('/api/b')
+  await settle()
+  expect(modals).toHaveLength(1)
 })
 
 test('after a payment the way back is taken unless a notice opens, also when the question fails', async () => {
@@ -456,6 +475,17 @@ test.each([
   await settle()
   expect(['shop_code', 'iv_code', 'qz'].map(tools.cache.get)).toEqual(kept)
   expect(['phone', 'Authorization1'].map(tools.cache.get)).toEqual(['', 'new'])
+})
+
+test('a login that has run out takes along who its person is to the messaging platform', async () => {
+  const status: Answer = [200, { ...OK, data: { is_user: 1, user_id: 7, openid: 'hers', session_key: 'key' } }]
+  const { ask, settle, tools } = await newRun({ '/api/status': status, '/api/a': refusal('NO LOGIN') })
+  const known = () => ['user_id', 'openid', 'session_key'].map(tools.cache.get)
+  await tools.refreshToken()
+  expect(known()).toEqual([7, 'hers', 'key'])
+  ask('/api/a')
+  await settle()
+  expect(known()).toEqual(['', '', ''])
 })
 
 test('with a closed account only its own weigh-ins go, not those that wait for others', async () => {

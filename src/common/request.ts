@@ -7,6 +7,7 @@ import type { AjaxOptions, ApiResponse } from '@/store/services'
 import { alert } from './alert'
 import { cache } from './cache'
 import type { Renewal } from './errorHandle'
+import { events } from './events'
 import { ANSWER_MILLISECONDS, handleRequestError, handleRequestFail } from './failures'
 import { fixedHeaders, headersFor } from './headers'
 import { setUserAuthInfo } from './loginStatus'
@@ -30,7 +31,10 @@ const TOKEN_TIMEOUT = 20_000
 
 export const token = {
   get: (): string => cache.get('Authorization1') || '',
-  set: (value: string) => cache.set('Authorization1', value),
+  set(value: string) {
+    cache.set('Authorization1', value)
+    events.emit('newToken')
+  },
   /** Fetches a new token and stores it; rejects when that fails, for whatever reason. */
   init: () =>
     new Promise<void>((resolve, reject) => {
@@ -100,6 +104,9 @@ const LOGINS = ['/api/logins', '/api/register/phones']
 /** Until they are answered nobody knows in whose name something would be changed: that waits. */
 let loginsOnTheirWay = 0
 
+/** No answer came: the login may still reach the server, and bind its person to the token. */
+let isLoginLost = false
+
 /** Without an answer the server is asked who is logged in. */
 async function sendLogin(options: AjaxOptions) {
   loginsOnTheirWay++
@@ -109,6 +116,7 @@ async function sendLogin(options: AjaxOptions) {
     isAnswered = answer.status < 500
     return answer
   } finally {
+    isLoginLost ||= !isAnswered
     // By then the page that logs somebody in has heard it.
     setTimeout(() => {
       loginsOnTheirWay--
@@ -128,7 +136,10 @@ export function uploadFile(options: UploadOptions) {
   start({ ...options, wantsRecord: true }, sendFile, alert.closeLoading)
 }
 
-/** Tests the stored token once in a run, fetches a new one where it is refused, then sends what was parked. */
+/**
+ * Tests the stored token once in a run, fetches a new one where it is refused or a lost login could still bind it to
+ * somebody, then sends what was parked.
+ */
 export async function refreshToken() {
   tokenChecking = true
   let failure: HttpFailure | undefined
@@ -136,13 +147,14 @@ export async function refreshToken() {
     const { status, data } = await sendRequest({ url: '/api/status', timeout: TOKEN_TIMEOUT })
     // A server in trouble says nothing about the token, which holds the user's login.
     if (status >= 500 || !data?.error_msg) throw new HttpFailure('request:fail no status')
-    if (data.error_msg === 'ok') setUserAuthInfo(data.data)
-    else {
+    const isAccepted = data.error_msg === 'ok'
+    if (!isAccepted || (isLoginLost && !data.data?.is_user)) {
       const { token: fresh } = await checkRequest({ url: '/api/init', timeout: TOKEN_TIMEOUT })
       if (!fresh) throw new HttpFailure('request:fail no token')
       token.set(fresh)
-      setUserAuthInfo()
     }
+    isLoginLost = false
+    setUserAuthInfo(isAccepted ? data.data : undefined)
   } catch (error) {
     console.error('签名检查失败', error)
     failure = error as HttpFailure

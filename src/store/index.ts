@@ -222,8 +222,10 @@ export const useStore = defineStore('app', {
     },
     /** Only on the server's word: without an answer the person stays who he was. */
     forgetUser() {
-      // What a guest has searched for stays, also into his login.
-      if (this.status.is_user || Number(storage.get('user_id'))) storage.remove('historyList')
+      // What a guest has searched for stays, also into his login, and so does who he is to the messaging platform.
+      if (this.status.is_user || Number(storage.get('user_id'))) {
+        for (const key of ['historyList', 'openid', 'session_key']) storage.remove(key)
+      }
       this.$patch(state => Object.assign(state, userState(), { logins: state.logins + 1 }))
       Object.assign(globalData, personData())
       for (const key of PERSON_KEYS) storage.remove(key)
