@@ -53,11 +53,15 @@ test('somebody finds his tape among others, measures part after part and saves',
   await expect(page).toHaveURL(/record-detail$/)
 })
 
-test('measured values outlast a look at another page, and a tape that was lost comes back', async ({ app }) => {
+test('measured values outlast a restart and a look at another page, and a tape that was lost comes back', async ({
+  app,
+}) => {
   const { page } = app
   await openAsOwner(app, `/subPackages/body-round/equipment-record?name=${encodeURIComponent('胸围')}`)
   await expect(page.getByText('（已连接）')).toBeVisible()
   await pull(app, 91.3)
+  await expect(part(app, '胸围').getByLabel('已记下')).toBeVisible()
+  await page.reload()
   await expect(part(app, '胸围').getByLabel('已记下')).toBeVisible()
   await page.getByRole('button', { name: '更多' }).click()
   await page.getByRole('button', { name: '历史记录' }).click()

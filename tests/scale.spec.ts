@@ -40,11 +40,15 @@ test('a new person gives his profile, steps on the scale and sees what it means'
   await expect(page.getByText('“初次上秤”')).toBeVisible({ timeout: 15_000 })
   await page.getByRole('button', { name: '关闭' }).click()
   await expect(page.getByRole('heading', { name: '指标说明' })).toBeVisible()
-  // A second look at the same page must not store the measurement again.
+  // The result outlasts a restart, and is stored once.
   await page.reload()
-  await expect(page.getByText('这次测量已经处理过了')).toBeVisible()
+  await expect(page.getByRole('button', { name: '分享数据报告' })).toBeVisible()
+  expect(await storedWeights(app)).toEqual([121])
   await page.goBack()
   await expect(page.getByText('121.00')).toBeVisible()
+  // Who has left it doesn't keep it.
+  await page.goForward()
+  await expect(page.getByText('这次测量已经处理过了')).toBeVisible()
 })
 
 test('what goes wrong on the scale is said, and the next try succeeds', async ({ app }) => {
@@ -250,7 +254,7 @@ test("a guest's weigh-in doesn't go to somebody who opens her own result again",
   await stepOn(app)
   await expect(page.getByText('分享数据报告')).toBeVisible({ timeout: 15_000 })
   await page.reload()
-  await expect(page.getByText('这次测量已经处理过了')).toBeVisible()
+  await expect(page.getByText('124.20')).toBeVisible()
   expect((await storedWeights(app)).slice(0, 2)).toEqual([124.2, 121])
 })
 
