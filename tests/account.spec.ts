@@ -92,6 +92,18 @@ test('a link to a page for users leads through the login and back to it, with it
   await expect(app.page).toHaveURL(/\/bodyFat\/occupation\/index$/)
 })
 
+for (const route of ['/subPackages/contest/sign', '/order/after_sale/exchange']) {
+  test(`who declines to log in isn't led to the login page again by ${route}`, async ({ app }) => {
+    const { page } = app
+    await app.open(route, { id: '1', order_id: '901' })
+    await page.getByRole('button', { name: '暂不登录' }).click()
+    await expect(page).toHaveURL(`${app.server.address}${route}`)
+    // What it asks then has been refused by now.
+    await page.waitForLoadState('networkidle')
+    await expect(page).toHaveURL(`${app.server.address}${route}`)
+  })
+}
+
 test('somebody who logs in from a tab of the home comes back to it', async ({ app }) => {
   const { page } = app
   await app.open('/')
@@ -212,6 +224,15 @@ test('what was typed stays when no answer comes, and a login shows that it runs'
   await app.leaveAndReturn()
   await expect(page.getByText('网络开小差了')).toBeVisible()
   await expect(page.getByLabel('名称')).toHaveValue('小雨')
+})
+
+test('a login whose answer got lost leads on all the same, and the phone knows who it is', async ({ app }) => {
+  const { page } = app
+  await app.open('/pages/login/login', { callback: '/health/improve-info' })
+  await app.loseAnswer('**/api/logins')
+  await logIn(app, '13800138000', 'molvi123')
+  await expect(page.getByRole('slider', { name: '你的身高' })).toHaveValue('165')
+  await expect.poll(async () => JSON.parse((await app.stored('userInfo')) || '{}').username).toBe('小满')
 })
 
 test('an invitation still counts after the log-out that it asks for', async ({ app }) => {
