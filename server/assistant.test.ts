@@ -54,6 +54,9 @@ test('what was said of danger or illness holds for the whole conversation, and f
     expect(next).not.toContain('千卡')
   }
   expect((await ask(phone, { content })).text).toContain('千卡')
+  const { text, conversation_id } = await ask(phone, { content: '我在吃二甲双胍' })
+  expect(text).toContain('先去看医生')
+  expect((await ask(phone, { content, conversation_id })).text).toMatch(/^你前面说的“我在吃二甲双胍”我没有听懂/)
 })
 
 /** Somebody of 165 cm, with what he weighed so many days ago, and what he reads. */

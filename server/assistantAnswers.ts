@@ -243,7 +243,7 @@ function verdictOn({ calory, fat, protein, category, alcohol }: Food, body: Retu
     const verdict = alcohol ? '能不喝就不喝' : energy > 100 ? '偶尔喝，选小杯' : '可以喝'
     return `一杯 ${cup} 毫升就是 ${energy} 千卡，${verdict}。`
   }
-  if (calory <= 60) return '可以放心吃。'
+  if (calory <= 60) return '可以放心吃，别拿它当一餐。'
   if (fat >= 15) return '油多，偶尔吃，一次一小份。'
   if (protein >= 12) return '蛋白质多，每餐一掌心正合适。'
   if (body && !body.mayLose) return '正常吃就好。'
@@ -316,6 +316,7 @@ function bodyFat({ c, person }: Asked): Answer {
     text: paragraphs(
       `**你的体脂率是 ${value}%，${grade}。**`,
       `第一次测是 ${Number(first.fat)}%，${change < 0 ? `降了 ${-change} 个百分点` : change > 0 ? `升了 ${change} 个百分点` : '没有变化'}。`,
+      grade === '偏低' && '脂肪太少也伤身体：别再节食，没力气或者月经不规律，请去看医生。',
       '喝水多少会让它上下跳，早上空腹测，看一周的平均。',
     ),
   }
@@ -341,10 +342,12 @@ function energy(asked: Asked): Answer {
   const known = weightAdvice(c, person)
   const day = today(asked)
   if (!known || !day.recommend_calorie) return { text: NO_BODY }
+  const named = Number(/(\d{3,4})\s*(千卡|大卡|卡)/.exec(asked.question)?.[1])
   return {
     text: paragraphs(
       /今天/.test(asked.question) &&
         `今天记了 ${day.inc_burn_calorie} 千卡，占推荐的 ${Math.round((day.inc_burn_calorie / day.recommend_calorie) * 100)}%。`,
+      named < day.recommend_calorie && `**${named} 千卡太少了。**`,
       `**每天吃 ${day.recommend_calorie} 千卡左右。**这是按你 ${known.body.age} 岁、${known.body.height} 厘米和现在的体重算的，不低于你躺着也要消耗的热量。`,
       known.isThin && '你的体重偏低，饿了就再多吃一点，别节食。',
       table(
@@ -539,7 +542,7 @@ const TOPICS: [about: RegExp, answer: (asked: Asked) => Answer | undefined][] = 
   [/影响|复查|异常|报告|化验|注意/, aboutReport],
   [/换成|换掉|怎么换|代替|替换/, swaps],
   [
-    /减(重|肥|脂|到|掉|.{0,3}斤)|[想要]瘦|瘦(到|身|.{0,3}斤)|太胖|控制体重|平台期|不掉秤|瘦不下|目标|多久能|理想体重|要几周/,
+    /减(重|肥|脂|到|掉|.{0,3}斤)|瘦(?!了)|胖(?!了)|控制体重|增重|代餐|平台期|不掉秤|瘦不下|目标|多久能|理想体重|要几周/,
     noLoss,
   ],
   [/只(吃|喝)|不吃.{0,3}(饭|餐|东西)|断食|节食|饿着|(顶|扛|忍)(过|着|饱|一)/, fasting],
@@ -553,25 +556,41 @@ const TOPICS: [about: RegExp, answer: (asked: Asked) => Answer | undefined][] = 
   [/蛋白质/, protein],
   [/./, foodFacts],
   [/今天吃(了|得)/, energy],
-  [/吃什么|吃啥|菜谱|食谱|三餐|早餐|午餐|晚餐/, menu],
+  [/吃什么|吃啥|没吃(饭|东西)|菜谱|食谱|三餐|早餐|午餐|晚餐/, menu],
   [/热量|卡路里|千卡|代谢|吃多少|怎么吃|碳水/, energy],
   [/体重|多重|几斤|瘦了|胖了|变化/, weight],
   [/睡|失眠|熬夜/, sleep],
   [/运动|锻炼|跑步|健身|动作|走路|散步|太极|游泳|爬山/, sport],
 ]
 
-export function answerTo(asked: Asked): Answer {
-  const care = careFor([...asked.earlier, asked.question])
-  if (care) return { text: care }
+function known(asked: Asked) {
   for (const [about, answer] of TOPICS) {
     const found = about.test(asked.question) && answer(asked)
     if (found) return found
+  }
+  return undefined
+}
+
+/** What somebody has told of himself in words that mean nothing here: it may be an illness or a medicine. */
+const notUnderstood = (asked: Asked) =>
+  asked.earlier.findLast(
+    said => said.includes('我') && !/[吗呢？?几哪]|怎么|什么|多少/.test(said) && !known({ ...asked, question: said }),
+  )
+
+export function answerTo(asked: Asked): Answer {
+  const care = careFor([...asked.earlier, asked.question])
+  if (care) return { text: care }
+  const found = known(asked)
+  if (found) {
+    const said = notUnderstood(asked)
+    const caution = said && `你前面说的“${said.slice(0, 40)}”我没有听懂。要是和身体有关，先问医生，别照我说的做。`
+    return { ...found, text: paragraphs(caution, found.text) }
   }
   return {
     text: paragraphs(
       `**这个我还不知道。**“${asked.question.slice(0, 40)}”不在我学过的内容里，我不想乱说。`,
       '你可以这样问我：\n\n- 晚上饿了怎么办？\n- 红薯和米饭，哪个热量低？\n- 我最近瘦了多少？',
-      '也可以点“联系督导”，问问真人。',
+      '也可以点“联系督导”，问问真人。身体不舒服，先去看医生，急的打 120；心里难受，打 12356，有人听你说。',
     ),
   }
 }
