@@ -239,6 +239,37 @@ for (const [where, route, query] of [
   })
 }
 
+test('a heart that shows how it was takes no like back, and a blocked writer leaves the feed', async ({ app }) => {
+  const { page } = app
+  await page.setViewportSize({ width: 1300, height: 900 })
+  await app.as('小满')
+  await app.open('/')
+  await app.readNotice()
+  await button(app, '发现').click()
+  await page.getByRole('tab', { name: '减脂故事' }).click()
+  const story = page.locator('.story-item', { hasText: '从爬三楼就喘' })
+  const heart = story.getByRole('button', { name: '点赞' })
+  await expect(heart).toHaveAttribute('aria-pressed', 'false')
+  await story.getByRole('button').first().click()
+  await expect(heart).toHaveCount(2)
+  await heart.last().click()
+  await expect(heart.last()).toHaveAttribute('aria-pressed', 'true')
+  await page.goBack()
+  await expect(heart).toHaveCount(1)
+  await heart.click()
+  await expect(heart).toHaveAttribute('aria-pressed', 'true')
+  const { address } = app.server
+  const answer = await page.request.get(`${address}/api/fat/article/show?id=2`, { headers: { Authorization: 'phone' } })
+  expect((await answer.json()).data.data.is_my_like).toBe(1)
+
+  await app.openFromPanel('/service/losefatStory/detail?id=2')
+  await button(app, '屏蔽').click()
+  await button(app, '屏蔽该用户动态').click()
+  await button(app, '确定').click()
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
+  await expect(story).toHaveCount(0)
+})
+
 test('the one vote moves from one entry to another, after a question', async ({ app }) => {
   const { page } = app
   await app.as('小满')

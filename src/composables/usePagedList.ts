@@ -101,8 +101,9 @@ export function usePagedList<Item, Beside = undefined>(
 
   /** Takes out what the server has dropped, too. What is on its way may still hold it: that is asked for anew. */
   function drop(isGone: (item: Item) => boolean) {
-    items.value = items.value.filter(item => !isGone(item))
-    dropped++
+    const left = items.value.filter(item => !isGone(item))
+    dropped += Math.max(1, items.value.length - left.length)
+    items.value = left
     return state.value === 'noMore' ? Promise.resolve() : fetch(askedPage)
   }
 

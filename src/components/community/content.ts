@@ -60,6 +60,9 @@ export function useOwnNews(flag: 'isIssuedynamicCircle' | 'isIssuelosefatStory',
   )
 }
 
+/** What `contentGone` tells the home's feed: it no longer has one thing, or all of a writer. */
+export type GoneContent = { kind: ContentKind; id: number } | { user_id: number }
+
 const RECORD = 'upDateIndexInfo'
 
 /** Leaves a change for the home's feed, which is hidden while a detail is open. */
@@ -102,8 +105,8 @@ const running = new Set<string>()
 
 /** The login that the app began with: what the screens show was read for it. */
 const FIRST_LOGIN = 1
-/** What somebody who has logged in since has liked, or left, himself. */
-const ownChanges = new Set<string>()
+/** Whether somebody likes what he has tapped on in this run, on whichever screen. */
+const ownLikes = new Map<string, boolean>()
 
 /**
  * Likes something, or takes the like back: one request at a time for each thing, since a second one would undo the
@@ -116,7 +119,8 @@ export async function like(kind: LikedKind, item: Liked, words: [liked: string, 
   const { login } = useStore()
   const own = `${login} ${key}`
   const wanted = item.is_my_like ? 0 : 1
-  if (login > FIRST_LOGIN && !ownChanges.has(own)) doubt(key)
+  // A screen that hasn't heard of it shows how it was before.
+  if (ownLikes.has(own) ? ownLikes.get(own) === Boolean(wanted) : login > FIRST_LOGIN) doubt(key)
   let found: Liked | undefined
   const read = async () => (found = await current[kind](String(item.id)))?.is_my_like
   try {
@@ -126,7 +130,7 @@ export async function like(kind: LikedKind, item: Liked, words: [liked: string, 
   } finally {
     running.delete(key)
   }
-  ownChanges.add(own)
+  ownLikes.set(own, Boolean(wanted))
   if (found) Object.assign(item, { is_my_like: found.is_my_like, like_num: found.like_num })
   if (item.is_my_like !== wanted) flip(item)
   const { id, is_my_like, like_num } = item
@@ -185,5 +189,6 @@ const REMOVAL = { post: '是否删除该动态圈？', story: '是否删除该�
 export async function remove(kind: ContentKind, { id }: Pick<Liked, 'id'>, list: ContentList) {
   await alert.confirm(REMOVAL[kind])
   await list.remove(deleteContent(kind, id), item => item.id === id)
+  events.emit('contentGone', { kind, id } satisfies GoneContent)
   alert.success('操作成功！')
 }
