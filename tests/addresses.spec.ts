@@ -28,7 +28,7 @@ test('an address that is corrected after its answer got lost is stored once', as
   await page.getByRole('button', { name: '填 写' }).click()
   await app.loseAnswer('**/api/user/addresses')
   await page.getByRole('button', { name: '提交' }).click()
-  await expect(page.getByText('网络开小差了，请刷新页面')).toBeVisible()
+  await expect(page.getByText('网络开小差了，请再试一次')).toBeVisible()
   await page.getByRole('textbox', { name: '详细地址' }).fill('建国路9号')
   await page.getByRole('button', { name: '提交' }).click()
   await expect(page.getByRole('button', { name: '还可以添加19个地址' })).toBeVisible()
@@ -54,7 +54,7 @@ test('an address whose first try never arrived leaves a like one alone, and one 
   const isNew = (url: URL) => url.pathname === '/api/user/addresses'
   await page.route(isNew, route => (route.request().method() === 'POST' ? route.abort() : route.continue()))
   await add('海淀区')
-  await expect(page.getByText('网络开小差了，请刷新页面')).toBeVisible()
+  await expect(page.getByText('网络开小差了，请再试一次')).toBeVisible()
   await page.unroute(isNew)
   await page.getByRole('button', { name: '提交' }).click()
   await expect(page.getByRole('button', { name: '还可以添加18个地址' })).toBeVisible()
@@ -108,10 +108,22 @@ test('an order goes to the address as it stands in the book, whatever the phone 
   await page.getByRole('textbox', { name: '详细地址' }).fill('建国路9号')
   await app.loseAnswer(/addresses\/2$/)
   await page.getByRole('button', { name: '提交' }).click()
-  await expect(page.getByText('网络开小差了，请刷新页面')).toBeVisible()
+  await expect(page.getByText('网络开小差了，请再试一次')).toBeVisible()
   await page.goBack()
   await expect(mother).toContainText('建国路9号')
   await page.goBack()
+  await expect(page.getByRole('button', { name: '更换收货地址' })).toContainText('建国路9号')
+
+  // The new default takes the place of an earlier choice.
+  await page.getByRole('button', { name: '更换收货地址' }).click()
+  await mother.getByRole('button', { name: '设为默认' }).click()
+  const own = page.getByRole('listitem').filter({ hasText: '文三路' })
+  await own.getByRole('button', { name: '设为默认' }).click()
+  await expect(own.getByRole('button', { name: '默认', exact: true })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('button', { name: '更换收货地址' })).toContainText('文三路 90 号')
+  await page.getByRole('button', { name: '更换收货地址' }).click()
+  await page.getByText('小满妈妈').click()
   await expect(page.getByRole('button', { name: '更换收货地址' })).toContainText('建国路9号')
 
   // Deleted on another phone.
