@@ -44,11 +44,16 @@ test('a comment outlives a login that has ended', async ({ app, page }) => {
 
 test('an article’s sound plays, can be moved through, and ends with its page', async ({ app, page }) => {
   await app.open('/categoryList/categoryList', { catId: '1', catSubId: '14' })
+  const sounds = /\.(wav|mp3)/
+  await page.route(sounds, route => route.abort())
   await page.getByRole('button', { name: '跟着节拍快走，三分钟热身' }).click()
   const box = page.getByRole('region', { name: '音频' })
+  await box.getByRole('button', { name: '播放' }).click()
+  await expect(page.getByText('声音没有加载出来，请检查网络后再试')).toBeVisible()
+  await page.unroute(sounds)
+  await box.getByRole('button', { name: '播放' }).click()
   await expect(box).toContainText('03:00')
   const sound = await box.locator('audio').elementHandle()
-  await box.getByRole('button', { name: '播放' }).click()
   await expect(box).toContainText('00:01')
   await box.getByLabel('播放进度').fill('50')
   await expect(box).toContainText('01:31')

@@ -25,7 +25,7 @@ test('a new phone takes the place of the old one once both are proven', async ({
   await page.getByLabel('验证码', { exact: true }).fill(await app.lastCode())
   await app.loseAnswer('**/api/user/phones')
   await button(app, '修改手机').click()
-  await expect(page.getByText('网络开小差了，请刷新页面')).toBeVisible()
+  await expect(page.getByText('网络开小差了，请再试一次')).toBeVisible()
   // After a reload the page still comes with the old phone.
   await page.reload()
   await expect(page.getByText('131****1111')).toBeVisible()

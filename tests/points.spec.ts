@@ -55,7 +55,7 @@ test('lost answers take no points twice, and leave nothing that was paid to be p
     await button('兑换').click()
     await expect(page.getByText(answer)).toBeVisible()
   }
-  await exchange('网络开小差了，请刷新页面')
+  await exchange('网络开小差了，请再试一次')
   // The app may have ended since.
   await page.reload()
   await exchange('兑换成功')

@@ -115,7 +115,16 @@ export function isFinal(reason: unknown) {
 }
 
 /** Why the server won't show something, now or at another try; empty where that may help, or no reason was given. */
-export const refusalOf = (reason: unknown) => (isFinal(reason) ? (reason as ApiResponse).error_msg : '')
+export function refusalOf(reason: unknown) {
+  const { error_msg = '', status } = (reason ?? {}) as Partial<ApiResponse> & { status?: number }
+  // What is gone comes without words, and stays gone.
+  if (status === 404 && !isTold(reason)) return error_msg || NOTHING.error_msg
+  return isFinal(reason) ? error_msg : ''
+}
+
+/** What a page or a part of it says when it lacks its data. */
+export const troubleText = (reason: unknown) =>
+  refusalOf(reason) || (reason as Partial<ApiResponse> | undefined)?.error_msg || '请检查网络后再试'
 
 /** Whether a call failed because nobody is logged in. The login page has been opened by then. */
 export const isForUsers = (reason: unknown) => (reason as ApiResponse | undefined)?.error_code === 'NO LOGIN'

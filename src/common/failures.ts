@@ -13,14 +13,19 @@ export const ANSWER_MILLISECONDS = 20
 
 const TROUBLE = '抱歉！系统出了点小问题，请联系客服或管理员处理'
 
+const BUSY = '服务器正忙，请稍后再试'
+/** What stands between app and server answers so, without any words for the user. */
+const REASONS: Record<number, string> = { 413: '文件太大了，请换一个小一点的', 502: BUSY, 503: BUSY, 504: BUSY }
+
 /** An answer other than 200: the whole app's handling of its code, else the screen's own. */
 export function handleRequestError({ status, data }: HttpAnswer, call: Call, renewal: Renewal) {
   const { options } = call
   // What was asked for under an earlier login has no part in this one.
   const handler = call.login === currentLogin() ? errorHandle[data?.error_code] : undefined
-  if (options.showModal && !handler) return void leave(data?.error_msg || TROUBLE)
+  if (options.showModal && !handler) return void leave(data?.error_msg || REASONS[status] || TROUBLE)
 
-  const body: ApiResponse = data && typeof data === 'object' ? data : { error_msg: status > 500 ? TROUBLE : '' }
+  const body: ApiResponse = data && typeof data === 'object' ? data : { error_msg: '' }
+  body.error_msg ||= REASONS[status] ?? (status > 500 ? TROUBLE : '')
   if (status === 500) body.error_msg = TROUBLE
   if (status === 404 || status === 422) body.error_msg = ''
   if (status >= 500 || status === 404 || status === 422) console.error('请求失败：', status, options.url)
@@ -54,10 +59,10 @@ export function handleRequestFail(
       // One dialog, however many calls fail at once.
       if (!isOfflineTold()) void alert.info(OFFLINE)
     } else if (errMsg.includes('timeout')) {
-      alert.message('网络超时，请刷新页面')
+      alert.message('网络超时，请再试一次')
     } else {
       cache.del('app_init')
-      alert.message('网络开小差了，请刷新页面', 3000)
+      alert.message(errMsg.includes('busy') ? BUSY : '网络开小差了，请再试一次', 3000)
       errorFun?.({ error_code: 'ACCOUNT_ERROR' } as ApiResponse, 500)
     }
   }, ANSWER_MILLISECONDS)

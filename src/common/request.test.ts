@@ -134,6 +134,8 @@ test.each<[string, Answer, unknown[]]>([
   ['not found', [404, { error_msg: 'no such path' }], [['error', '', 404], 'complete']],
   ['invalid', [422, { error_msg: 'page must be a number' }], [['error', '', 422], 'complete']],
   ['broken', [500, 'stack trace'], [['error', '抱歉！系统出了点小问题，请联系客服或管理员处理', 500], 'complete']],
+  ['busy', [503, '<html>Bad gateway</html>'], [['error', '服务器正忙，请稍后再试', 503], 'complete']],
+  ['too large', [413, '<html>Too large</html>'], [['error', '文件太大了，请换一个小一点的', 413], 'complete']],
   ['refused for want of a login', refusal('NO LOGIN'), ['complete']],
 ])('an answer other than success: %s', async (_, answer, expected) => {
   const { ask, settle } = await newRun({ '/api/x': answer })

@@ -146,7 +146,8 @@ export async function refreshToken() {
   try {
     const { status, data } = await sendRequest({ url: '/api/status', timeout: TOKEN_TIMEOUT })
     // A server in trouble says nothing about the token, which holds the user's login.
-    if (status >= 500 || !data?.error_msg) throw new HttpFailure('request:fail no status')
+    if (status >= 500) throw new HttpFailure('request:fail busy')
+    if (!data?.error_msg) throw new HttpFailure('request:fail no status')
     const isAccepted = data.error_msg === 'ok'
     if (!isAccepted || (isLoginLost && !data.data?.is_user)) {
       const { token: fresh } = await checkRequest({ url: '/api/init', timeout: TOKEN_TIMEOUT })

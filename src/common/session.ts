@@ -47,7 +47,7 @@ export const session = {
         },
         errorFun: ({ error_code }) => {
           if (error_code !== 'ACCOUNT_ERROR') {
-            alert.confirm('同步登陆状态失败！请尝试刷新页面', () => void session.getStatus())
+            alert.confirm('同步登陆状态失败！请再试一次', () => void session.getStatus())
           }
         },
         // Also when no answer came.
