@@ -63,7 +63,7 @@ export function raiseLevel(c: Call, user_id: number, level_id: number, why = '')
   person.level_before_orders ??= person.level_id
   person.level_id = level_id
   const up_msg = `<h2>恭喜您升级为${levelOf(person).name}</h2>
-<p>新的级别<strong>从现在起生效</strong>，在“会员中心”可以看到它带来的权益。</p>${why}`
+<p>新的级别<strong>从现在起生效</strong>，在“服务中心”里点它的名字，就能看到它带来的权益。</p>${why}`
   replaceOrAdd(state(c, upgrades), { user_id, up_level: level_id, up_msg }, 'user_id')
 }
 
