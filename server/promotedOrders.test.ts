@@ -67,6 +67,16 @@ test('what was ordered before somebody was named as inviter is not his, nor does
   expect(await has()).toEqual(before)
 })
 
+test('an unpaid order is his who is named when it is placed once more', async () => {
+  const phone = await phoneOf().as(10087)
+  const coach = await phoneOf(phone.server).as(COACH)
+  const place = async (more = {}) =>
+    (await phone.post('/api/shop/orders', { goods_id: 97, goods_sku_id: 9701, num: 1, ...more })).body.data.order_id
+  const id = await place()
+  expect(await place({ bind_phone: '13700137000' })).toBe(id)
+  expect((await coach.get(`/api/get/extend/orders/${id}`)).body.data).toMatchObject({ id })
+})
+
 test('whoever earns with an order learns neither its name, nor its street, nor its phone', async () => {
   const phone = await phoneOf().as(10087)
   const inviter = await phoneOf(phone.server).as(OWNER)
