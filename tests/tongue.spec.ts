@@ -23,3 +23,15 @@ test('three photos of the tongue become a report', async ({ app }) => {
   await page.mouse.wheel(0, 20_000)
   await expect(tab('体质分析')).toHaveAttribute('aria-selected', 'false')
 })
+
+test('without its code there is no poster, and nothing waits for one', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await page.route('**/share/qrcode', call => call.fulfill({ status: 500, json: { error_msg: '系统繁忙' } }))
+  await app.open('/subPackages/tongue/start')
+  const share = page.getByRole('button', { name: '分享好友' })
+  await share.waitFor()
+  await Promise.all([page.waitForResponse('**/share/qrcode'), share.click()])
+  await expect(page.getByText('海报生成中...')).toHaveCount(0)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
