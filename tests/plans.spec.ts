@@ -99,6 +99,10 @@ test('a feeling waits for its author while nobody is logged in, and nobody else 
   await button(app, '添加今日感受').click()
   const feeling = page.getByRole('textbox', { name: '今日感受' })
   await feeling.fill('坚持下来了')
+  // Only its own buttons close it.
+  await page.goBack()
+  await page.keyboard.press('Escape')
+  await expect(feeling).toHaveValue('坚持下来了')
   await app.endLogin()
   await button(app, '发布').last().click()
   await expect(page.getByLabel('手机号码')).toBeVisible()
