@@ -318,10 +318,8 @@ test('a finished plan is published with its photos, and the draft of another sto
   await button(app, '保存草稿').click()
   await expect(page.getByRole('alertdialog')).toContainText('没写完的草稿')
   await button(app, '取消').click()
-  // Who hears nothing taps again.
+  // The answer gets lost, but the story is there.
   await app.loseAnswer('**/api/fat/article/store')
-  await button(app, '发布').click()
-  await expect(page.getByText('网络开小差了')).toBeVisible()
   await button(app, '发布').click()
   await expect(page.getByText('动态发布成功')).toBeVisible()
   await expect(page).toHaveURL(/fat-plan\/index$/)

@@ -1,18 +1,22 @@
 import { onBeforeUnmount, ref } from 'vue'
 import { alert } from '@/common/alert'
+import { isFinal, isForUsers } from '@/common/call'
 import { isNextLogin, knownUserId } from '@/common/loginStatus'
 import { backOrHome, useLater, usePage } from '@/kit/pages'
+import { useDraft } from '@/composables/useDraft'
 import { useStore } from '@/store'
 import type { ApiResponse } from '@/store/services'
 
-interface Release {
+interface Release<Content extends object> {
   /** Why it can't be published; empty when it can. */
   trouble: () => string
   /** All that is sent of it. */
-  content: () => object
+  content: () => Content
   /** Something was written or uploaded: what was chosen besides isn't worth a question alone. */
   hasWork: () => boolean
   save: (draft: number) => Promise<unknown>
+  /** Whether this stands among what the user has published. */
+  isPublished: (sent: Content) => Promise<boolean>
   /** Also when no answer came: it may be there all the same. */
   published: () => void
   /** Drops the draft that the form began with, if there was one. What is published takes its place by itself. */
@@ -20,14 +24,25 @@ interface Release {
 }
 
 /** What all forms do by which people publish something: publish, keep as a draft, ask before they are left. */
-export function useReleaseForm({ trouble, content, hasWork, save, published, dropDraft }: Release) {
+export function useReleaseForm<Content extends object>({
+  trouble,
+  content,
+  hasWork,
+  save,
+  isPublished,
+  published,
+  dropDraft,
+}: Release<Content>) {
   const isSaving = ref(false)
   const asksToLeave = ref(false)
+  /** Sent to be published, without an answer so far. */
+  const unanswered = useDraft<Content | null>('unanswered', null)
   const later = useLater()
   let isLeft = false
   let writer = 0
   onBeforeUnmount(() => (isLeft = true))
   const back = () => void backOrHome().catch(() => undefined)
+  const written = () => JSON.stringify(content())
 
   async function submit(draft: number) {
     asksToLeave.value = false
@@ -37,40 +52,55 @@ export function useReleaseForm({ trouble, content, hasWork, save, published, dro
     isSaving.value = true
     writer = knownUserId() || writer
     try {
+      if (await hasArrived()) return await end(0)
+      if (!draft) unanswered.value = content()
       await save(draft)
-      alert.success(draft ? '草稿保存成功' : '动态发布成功', 1500)
-      if (!draft) published()
-      // Nothing more is sent from here: a second tap would publish it twice.
-      later(300, back)
+      await end(draft)
     } catch (reason) {
-      isSaving.value = false
+      if (isFinal(reason) || isForUsers(reason)) unanswered.value = null
       const text = (reason as ApiResponse | undefined)?.error_msg
       if (!text && !draft) published()
-      if (isLeft) void askToKeep(text)
+      // Nobody else is asked about it.
+      if (isLeft && !(await isNextLogin(writer))) return
+      if (await hasArrived().catch(() => false)) return end(0)
+      isSaving.value = false
+      if (isLeft) askToKeep(text)
       else if (text) void alert.info(text)
     }
   }
 
-  /** Who has left the form before the answer came can't see any more what he wrote. Nobody else is asked about it. */
-  async function askToKeep(reason = '') {
-    if (!(await isNextLogin(writer))) return
-    void alert.confirm(
+  /** An answer may get lost: then what was sent stands among his own, and a second one must not. */
+  const hasArrived = async () => Boolean(unanswered.value) && isPublished(unanswered.value!)
+
+  async function end(draft: number) {
+    if (!draft) published()
+    const isWhole = draft || JSON.stringify(unanswered.value) === written()
+    unanswered.value = null
+    if (isWhole) alert.success(draft ? '草稿保存成功' : '动态发布成功', 1500)
+    else await alert.info('刚才的内容已经发布成功，之后的修改没有包括在内')
+    // Nothing more is sent from here: a second tap would publish it twice.
+    later(300, back)
+  }
+
+  /** Who has left the form before the answer came can't see any more what he wrote. */
+  const askToKeep = (reason = '') =>
+    alert.confirm(
       { content: `${reason}\n刚才写的内容要存为草稿吗？`.trim(), confirmText: '存为草稿', cancelText: '不保存' },
       () => void submit(1),
     )
-  }
 
-  const written = () => JSON.stringify(content())
-  const begun = { hasWork: false, written: '' }
+  const begun = useDraft('begun', { hasWork: false, written: '' })
   /** What it begins with stands there. */
-  const begin = () => void Object.assign(begun, { hasWork: hasWork(), written: written() })
+  function begin() {
+    if (!begun.cameBack) begun.value = { hasWork: hasWork(), written: written() }
+  }
 
   /** Who would lose something is asked first. A draft goes when everything was taken out of it. */
   function beforeLeaving() {
     if (isSaving.value) return false
     const isUploading = useStore().onRequest
-    asksToLeave.value = isUploading || (hasWork() && written() !== begun.written)
-    if (begun.hasWork && !hasWork() && !isUploading) dropDraft()
+    asksToLeave.value = isUploading || (hasWork() && written() !== begun.value.written)
+    if (begun.value.hasWork && !hasWork() && !isUploading) dropDraft()
     return asksToLeave.value
   }
   usePage().asksToStay = beforeLeaving
@@ -81,5 +111,5 @@ export function useReleaseForm({ trouble, content, hasWork, save, published, dro
     back()
   }
 
-  return { isSaving, asksToLeave, begin, submit, drop }
+  return { isSaving, asksToLeave, cameBack: begun.cameBack, begin, submit, drop }
 }
