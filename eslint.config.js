@@ -32,5 +32,18 @@ export default ts.config(
   },
   { files: ['**/*.{ts,vue}'], rules: { 'no-undef': 'off' } },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
+  {
+    files: ['src/**'],
+    rules: {
+      // A file that holds one doesn't load on iPhones before iOS 16.4.
+      'no-restricted-syntax': [
+        'error',
+        ...['Literal[regex.pattern=/LOOK/]', 'TemplateElement[value.raw=/LOOK/]'].map(selector => ({
+          selector: selector.replace('LOOK', '\\(\\?<[=!]'),
+          message: 'Some phones know no lookbehind.',
+        })),
+      ],
+    },
+  },
   { files: ['scripts/**'], rules: { 'no-console': 'off' } },
 )

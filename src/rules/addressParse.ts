@@ -94,43 +94,43 @@ function findRegion(text: string) {
 }
 
 /** What lists of regions write between a province and its districts where there is no city. */
-const NO_CITY = /(?:省|自治区)?直辖县级行政区划|市辖区|(?<=重庆市? ?)县(?= ?[\u4e00-\u9fa5]+县)/g
+const NO_CITY = /(?:省|自治区)?直辖县级行政区划|市辖区|(重庆市? ?)县(?= ?[\u4e00-\u9fa5]+县)/g
 const CITY_AGAIN = /(北京|天津|上海|重庆)(市? ?)\1市/
 
 const LABEL =
   '(?:收货人|收件人|联系人|姓名|手机号码|手机号|电话号码|联系电话|联系方式|电话|手机|所在地区|详细地址|收货地址|收件地址|地址)'
-const LABELS = new RegExp(`${LABEL}\\s*[:：\\]】]|(?<=^|\\s)${LABEL}(?=\\s)`, 'g')
-const MOBILE = /(?<!\d)(?:\+?86[- ]?)?(1\d{2})[- ]?(\d{4})[- ]?(\d{4})(?!\d)/
+const LABELS = new RegExp(`\\s?${LABEL}\\s*[:：\\]】]|(?:^|\\s)${LABEL}(?=\\s)`, 'g')
+const MOBILE = /(^|\D)(?:\+?86[- ]?)?(1\d{2})[- ]?(\d{4})[- ]?(\d{4})(?!\d)/
 /** As apps show it to others: it can't be called. */
 const MASKED = /1\d{2}\*+\d*/
-const LANDLINE = /(?<!\d)0\d{2,3}-?\d{7,8}(?!\d)/
+const LANDLINE = /(^|\D)(0\d{2,3}-?\d{7,8})(?!\d)/
 
 /** 张三收, also in brackets. */
-const TAKES_IT = /(?<=^|[\s\d号室楼栋座(（])[(（]?([\u4e00-\u9fa5·]{2,4})(?<!代)收[)）]?(?=\s|$)/
+const TAKES_IT = /(^|[\s\d号室楼栋座(（])[(（]?([\u4e00-\u9fa5·]{1,3}(?!代)[\u4e00-\u9fa5·])收[)）]?(?=\s|$)/
 const IS_POSTCODE = /^(?:邮编|邮政编码)?[:：]?\d{6}$/
 
 const IS_NAME = /^(?:[\u4e00-\u9fa5·]{2,5}|[A-Za-z][A-Za-z .]{1,20})$/
 const OF_A_PLACE = /[路街道巷弄号楼栋座室层村镇乡园城店省市区县]$/
 /** Somebody's name that was written right behind his door. */
-const BEHIND_DOOR = /(?<=\d[号室楼栋座层户]|[号室栋座])([\u4e00-\u9fa5]{2,3})$/
+const BEHIND_DOOR = /(?:\d[号室楼栋座层户]|[号室栋座])([\u4e00-\u9fa5]{2,3})$/
 
 const isName = (part: string) => IS_NAME.test(part) && !OF_A_PLACE.test(part)
 
 /** Blanks part things, but not the words of a Latin name. */
 const partsOf = (text: string) =>
-  text.split(/(?<![A-Za-z]) | (?![A-Za-z])/).filter(part => part && !IS_POSTCODE.test(part))
+  (text.match(/(?:[A-Za-z] (?=[A-Za-z])|[^ ])+/g) ?? []).filter(part => !IS_POSTCODE.test(part))
 
 /** Takes apart an address as people copy it from a chat: place, person and phone in any order. */
 export function addressParse(text: string, _options?: { type: number }): ParsedAddress {
   let rest = text.replace(LABELS, ' ').replace(/[\s,，;；、。|[\]【】]+/g, ' ')
   const mobile = MOBILE.exec(rest)
-  const phone = mobile ? mobile.slice(1).join('') : (LANDLINE.exec(rest)?.[0] ?? '')
+  const phone = mobile ? mobile.slice(2).join('') : (LANDLINE.exec(rest)?.[2] ?? '')
   rest = rest
-    .replace(mobile ? MOBILE : LANDLINE, ' ')
+    .replace(mobile ? MOBILE : LANDLINE, '$1 ')
     .replace(MASKED, ' ')
-    .replace(TAKES_IT, ' $1 ')
+    .replace(TAKES_IT, '$1 $2 ')
     .replace(/[(（] *[)）]/g, ' ')
-    .replace(NO_CITY, ' ')
+    .replace(NO_CITY, '$1 ')
     .replace(CITY_AGAIN, '$1$2')
     .replace(/ +/g, ' ')
     .trim()

@@ -19,9 +19,9 @@ const { escapeHtml } = converter.utils
 
 /** Several blanks in a row stay as many, and a number stays with its unit. */
 converter.renderer.rules.text = (tokens, index) =>
-  escapeHtml(tokens[index]!.content).replace(/ {2,}|(?<=\d) (?=\p{Script=Han})/gu, blanks =>
-    '\u00a0'.repeat(blanks.length),
-  )
+  escapeHtml(tokens[index]!.content)
+    .replace(/ {2,}/g, blanks => '\u00a0'.repeat(blanks.length))
+    .replace(/(\d) (?=\p{Script=Han})/gu, '$1\u00a0')
 
 /** Colours that run over several lines are closed at each line's end and taken up again in the next. */
 function linesOf(html: string) {

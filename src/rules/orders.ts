@@ -190,4 +190,4 @@ const GIFTS: Record<string, string | undefined> = {
 export const giftReason = (code = '') => GIFTS[code] ?? ''
 
 /** What was written, split around the first mobile number in it: its middle part is the number. */
-export const aroundPhone = (text: string) => text.split(/(?<!\d)(1\d{10})(?!\d)([^]*)/).slice(0, 3)
+export const aroundPhone = (text: string) => /^(|[^]*?\D)(1\d{10})(?!\d)([^]*)$/.exec(text)?.slice(1) ?? [text]
