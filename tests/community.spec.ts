@@ -344,11 +344,14 @@ test('a story takes the first and the last weigh-in, and stands among one’s ow
   await page.getByLabel('标题').fill('五周的变化')
   await page.getByLabel('正文').fill('先吃菜，\n再吃肉。')
   // Who has thought long about the permission taps once more: the browser has forgotten the first tap.
-  await page.evaluate(() =>
-    Object.defineProperty(navigator, 'userActivation', { value: { isActive: false }, configurable: true }),
-  )
+  await page.evaluate(() => {
+    const { showPicker } = HTMLInputElement.prototype
+    HTMLInputElement.prototype.showPicker = () => {
+      HTMLInputElement.prototype.showPicker = showPicker
+      throw new DOMException('No tap', 'NotAllowedError')
+    }
+  })
   await Promise.all([app.addFile('添加减脂前的照片'), button(app, '继续').click()])
-  await page.evaluate(() => Reflect.deleteProperty(navigator, 'userActivation'))
   await app.addFile('添加减脂后的照片')
   await expect(button(app, '删除减脂后的照片')).toBeVisible()
   await button(app, '发布').click()

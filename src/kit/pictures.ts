@@ -17,22 +17,28 @@ export interface PickerOptions {
 
 /** The files that the user chooses; none when he says no. Who only goes away may never answer. */
 async function pickFiles(question: string, settings: Record<string, string>) {
-  // Some seconds after a tap the browser opens nothing more, and doesn't say so: who thinks about a permission taps anew.
-  const isForgotten = navigator.userActivation?.isActive === false
-  if (isForgotten && !(await showModal({ content: question, confirmText: '继续' }))) return []
   const picker = document.createElement('input')
   picker.type = 'file'
   picker.hidden = true
   for (const [name, value] of Object.entries(settings)) picker.setAttribute(name, value)
   // Some browsers forget a picker that is not on the page.
   document.body.append(picker)
-  return new Promise<File[]>(resolve => {
+  const chosen = new Promise<File[]>(resolve => {
     picker.oncancel = picker.onchange = () => {
       picker.remove()
       resolve([...(picker.files ?? [])])
     }
-    picker.click()
   })
+  // iPhones ignore a mere click that doesn't come within the tap, and don't say so; old ones know nothing else.
+  const open = () => ('showPicker' in picker ? picker.showPicker() : (picker as HTMLInputElement).click())
+  try {
+    open()
+  } catch {
+    // Some seconds after a tap nothing opens any more: who has thought about a permission taps anew.
+    if (await showModal({ content: question, confirmText: '继续' })) open()
+    else picker.dispatchEvent(new Event('cancel'))
+  }
+  return chosen
 }
 
 /** Lets the user choose pictures; `success` gets addresses that the app can show and upload. */
