@@ -51,6 +51,15 @@ test('a question is answered, stopped and followed by the next without being mix
 
 test('a question is spoken and its answer read aloud', async ({ app }) => {
   const { page, button } = talkOf(app)
+  // As on iPhones, a player plays only if it was started within a tap.
+  await page.addInitScript(() => {
+    const { play } = HTMLMediaElement.prototype
+    const started = new WeakSet<HTMLMediaElement>()
+    HTMLMediaElement.prototype.play = function () {
+      if (window.event?.type === 'click') started.add(this)
+      return started.has(this) ? play.call(this) : Promise.reject(new DOMException('No tap', 'NotAllowedError'))
+    }
+  })
   await app.as('小满')
   await app.open(PAGE)
   await page.getByRole('textbox', { name: '对手机说' }).fill('苹果多少热量？')

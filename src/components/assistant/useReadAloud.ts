@@ -2,7 +2,7 @@ import { onBeforeUnmount } from 'vue'
 import { getVoiceConfig, type VoiceConfig } from '@/api/assistant'
 import { $config } from '@/config'
 import { showToast } from '@/kit/feedback'
-import { playSound } from '@/kit/sound'
+import { startPlayer } from '@/kit/sound'
 import { synthesize } from '@/kit/speech'
 import type { AnswerItem } from './useAssistantTalk'
 
@@ -20,15 +20,17 @@ export function useReadAloud() {
   let stop = () => {}
 
   async function synthesizeAndPlay(answer: AnswerItem) {
+    const player = startPlayer()
     // It may not have come when the page was opened.
     if (!voice) await prepareVoice()
     if (!answer.content || !voice) return showToast({ title: '文本为空', duration: 1000, mask: true })
     stop()
     const abort = new AbortController()
-    let silence = () => {}
+    let address = ''
     stop = () => {
       abort.abort()
-      silence()
+      player.stop()
+      URL.revokeObjectURL(address)
       answer.isPlaying = answer.isLoading = false
     }
     const end = stop
@@ -37,12 +39,8 @@ export function useReadAloud() {
       const sound = await synthesize(answer.content, { ...$config.speech, ...voice }, abort.signal)
       if (abort.signal.aborted) return
       answer.isLoading = false
-      const address = URL.createObjectURL(sound)
-      const quiet = playSound(address, end)
-      silence = () => {
-        quiet()
-        URL.revokeObjectURL(address)
-      }
+      address = URL.createObjectURL(sound)
+      player.play(address, end)
     } catch (error) {
       if (abort.signal.aborted) return
       console.error('朗读失败：', error)
