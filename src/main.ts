@@ -78,4 +78,7 @@ async function start() {
 // Swiping, picking and pulling want a finger; on a laptop the mouse plays it.
 if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
 
+// Without it Safari doesn't show what is being tapped.
+document.body.addEventListener('touchstart', () => {}, { passive: true })
+
 void start()
