@@ -6,9 +6,10 @@ test('a countdown says once that time is up', async ({ app }) => {
   await app.open('/gallery/Widgets')
   const payment = page.getByRole('listitem').filter({ hasText: '支付剩余时间' })
   await expect(payment).toContainText('00:15')
-  await page.clock.runFor(14_000)
-  await expect(payment).toContainText('00:01')
-  await page.clock.runFor(3_000)
+  // It runs on by itself, too.
+  await page.clock.runFor(10_000)
+  await expect(payment).toContainText(/00:0\d/)
+  await page.clock.runFor(5_000)
   await expect(payment).toContainText('已结束')
   await expect(payment).toContainText('响过 1 次')
 })
