@@ -22,7 +22,7 @@ const draw = (width: number, height: number, horizon: number, content: string) =
     `<path d="M0 ${horizon + top}Q${width * 0.25} ${horizon + top - 28} ${width * 0.52} ${horizon + top - 6}T${width} ${horizon + top}V${height}H0Z" fill="${fill}"/>`
   return svg(
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width * 2}" height="${height * 2}" viewBox="0 0 ${width} ${height}">
-    <style>@font-face{font-family:figures;src:url(data:font/woff2;base64,${figureFont().toString('base64')})}</style>
+    <style>@font-face{font-family:figures;font-weight:100 900;src:url(data:font/woff2;base64,${figureFont().toString('base64')})}</style>
     <defs><linearGradient id="sky" x2="0" y2="1"><stop stop-color="#06473a"/><stop offset=".7" stop-color="#0a7a60"/></linearGradient>
     <radialGradient id="sun"><stop stop-color="#fff0b8"/><stop offset="1" stop-color="#ffe08a" stop-opacity="0"/></radialGradient></defs>
     <rect width="${width}" height="${height}" fill="url(#sky)"/>
