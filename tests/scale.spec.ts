@@ -301,7 +301,7 @@ test("who logs in for his weigh-in on somebody else's pages gets it, though thes
   await app.logInAgain('13600136000')
   await expect(page).toHaveURL(/pages\/index\/index$/)
   await expect.poll(async () => (await storedWeights(app))[0]).toBe(156.4)
-  expect(await app.stored('measurements')).toEqual([])
+  await expect.poll(() => app.stored('measurements')).toEqual([])
 })
 
 test('a weigh-in that the server refuses again and again keeps no later one from its result', async ({ app }) => {
