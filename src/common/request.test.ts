@@ -449,6 +449,22 @@ test('one dialog tells that a new login is needed, or that the phone is offline'
   expect(modals).toHaveLength(1)
 })
 
+test('whoever reads that his login could not be read may leave it at that', async () => {
+  const { settle, session, modals, sent } = await newRun({ '/api/status': [USER, [400, { error_msg: '系统繁忙' }]] })
+  void session.getStatus()
+  await settle()
+  for (const [again, calls] of [
+    [true, 3],
+    [false, 3],
+  ] as const) {
+    expect(modals).toHaveLength(1)
+    modals[0]!.answer(again)
+    await settle()
+    expect(sent).toHaveLength(calls)
+  }
+  expect(modals).toEqual([])
+})
+
 test('after a payment the way back is taken unless a notice opens, also when the question fails', async () => {
   const notice = [200, { ...OK, data: { up_a: 1, up_level: 5, up_msg: '升级' } }] as Answer
   const { settle, store, tools } = await newRun({
