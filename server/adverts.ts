@@ -25,7 +25,7 @@ const storedAdverts = part('adverts', (): Record<string, Advert[]> => ({
   ],
   app_activity: [
     {
-      cover: banner('shopping-bags', ['轻食专区', '嘴馋的时候，吃得轻一点'], {
+      cover: banner('shopping-bags', ['轻食专区', '吃得轻一点'], {
         button: '去逛逛',
         colors: '087f63-2fae8e',
       }),

@@ -7,7 +7,7 @@ import { part } from './world'
 const storedPopups = part('popups', (began): PopupConfig[] => [
   {
     id: 1,
-    cover: banner('wrapped-gift', ['新人礼', '首次上秤送50积分'], {
+    cover: banner('wrapped-gift', ['首次上秤', '送50积分'], {
       button: '去看看',
       size: '590x760',
       colors: 'd9730d-f5b14c',
