@@ -69,6 +69,34 @@ test('the way into a camp: box, questionnaire with its draft, fee, group and pla
   await expect(page.getByLabel('体重(kg)')).toHaveValue('58')
 })
 
+test('a fee whose app was ended before its answer isn’t asked for again: it leads to the group', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  const health = [
+    { id: 201, content: '893952000000' },
+    { id: 202, content: '165' },
+    { id: 203, content: '60.5' },
+    { id: 205, option: [2052] },
+    { id: 207, option: [2070] },
+    { id: 208, option: [2081] },
+    { id: 209, option: [2090] },
+  ]
+  await page.request.post(`${app.server.address}/api/sheets`, {
+    headers: { Authorization: 'phone' },
+    data: { questionnaire_id: 2, question: health, answer_text: '[]' },
+  })
+  await app.open('/bodyFat/camp/pay', { camp_id: '1', total_price: '19900', interfere_num: '1' })
+  await page.getByRole('radio', { name: /余额/ }).click()
+  const isPaid = new Promise<void>(resolve => {
+    void page.route('**/scale/activity/pays', route => route.fetch().then(() => resolve()))
+  })
+  await button(app, '确认支付').click()
+  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).click()
+  await isPaid
+  await page.reload()
+  await expect(page.getByAltText('体脂营微信群二维码')).toBeVisible()
+})
+
 test('a quiz keeps its answers on the way back, and its result leads to goods', async ({ app }) => {
   const { page } = app
   await app.as('小满')

@@ -179,6 +179,43 @@ test('who has just ordered and paid reads so, though the answer got lost', async
   await expect(page.locator('.order-card').first()).toContainText('待发货')
 })
 
+for (const [what, hasMoney, words, state] of [
+  ['has', true, '支付成功', '待发货'],
+  ['hasn’t', false, '没有收到付款结果', undefined],
+] as const) {
+  test(`an app that was ended while the payment service ${what} the money looks how it stands`, async ({ app }) => {
+    const { page } = app
+    await openPayPage(app)
+    const number = await begin(app)
+    if (hasMoney) await arrive(app, number)
+    await page.reload()
+    await expect(page.getByText(words)).toBeVisible()
+    await expect(page.getByText('订单不需要付款')).toHaveCount(0)
+    if (state) return expect(page.getByRole('heading', { name: state })).toBeVisible()
+    // It may arrive later.
+    await expect(page.getByRole('button', { name: '确认支付' })).toBeEnabled()
+    await arrive(app, number)
+    await app.leaveAndReturn()
+    await expect(page.getByText('支付成功')).toBeVisible()
+    await expect(page.getByRole('heading', { name: '待发货' })).toBeVisible()
+  })
+}
+
+test('who pays an order that has been closed meanwhile reads that his money comes back', async ({ app }) => {
+  const { page } = app
+  await openPayPage(app)
+  await begin(app)
+  await page.route('**/api/shop/orders/901', async route => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: { ...answer.data, status: 5, pay_time: undefined } } })
+  })
+  await page.getByRole('button', { name: '付款成功' }).click()
+  await expect(page.getByRole('alertdialog')).toContainText('订单已经不能付款，扣款会原路退回')
+  await expect(page.getByText('操作成功')).toHaveCount(0)
+  await page.getByRole('alertdialog').getByRole('button').click()
+  await expect(page).toHaveURL(/order\/detail$/)
+})
+
 test('an order that a friend has paid meanwhile has neither expired nor anything left to pay', async ({ app }) => {
   const { page } = app
   await page.clock.install()
@@ -285,6 +322,12 @@ test('a web page of ours has the app pay and shows what came of it; other pages 
   await page.getByRole('button', { name: '取消', exact: true }).click()
   await expect(page.frameLocator('iframe').getByText('订单 A&1')).toBeVisible()
   await expect(page.frameLocator('iframe').getByRole('heading', { name: '支付没有完成' })).toBeVisible()
+  // The phone may end the app while the service is open, which mustn't open twice.
+  await openAfter('http://localhost')
+  await expect(page.getByText('正在支付...')).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('没有收到付款结果')).toBeVisible()
+  await expect(page.getByText('正在支付...')).toHaveCount(0)
   // Nobody has to wait for a payment service that says nothing.
   await page.clock.install()
   await openAfter('http://localhost')

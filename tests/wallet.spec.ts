@@ -71,6 +71,31 @@ test('money goes to the bank for a fee, comes back when the bank sends it back, 
   await expect(page.getByText('+500.00')).toHaveCount(0)
 })
 
+test('a top-up whose app was ended is found in the balance, and not paid once more', async ({ app, page }) => {
+  await page.setViewportSize({ width: 1300, height: 900 })
+  await app.as('小满')
+  await app.open('/service/mywallet')
+  const before = await balance(app)
+  await page.getByRole('button', { name: '余额充值' }).click()
+  await page.getByLabel('充值金额').fill('100')
+  await page.getByRole('button', { name: '其他支付方式' }).click()
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  const asked = page.waitForResponse('**/api/user/recharges')
+  await button(app, '确认充值').click()
+  await button(app, '确定').click()
+  const { out_trade_no } = (await (await asked).json()).data.sign
+  await expect(button(app, '付款成功')).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('没有收到付款结果')).toBeVisible()
+  await page.request.post(`${app.server.address}/simulator/payment`, { data: { out_trade_no } })
+  // Who would pay again hears of the first one.
+  await button(app, '确认充值').click()
+  await button(app, '确定').click()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  await expect(page).toHaveURL(/mywallet$/)
+  expect(await balance(app)).toBe(before + 100)
+})
+
 test('a withdrawal without an answer may be on its way, and the balance tells', async ({ app, page }) => {
   await app.as('陈店长')
   await app.open('/service/withdraw_card')

@@ -1,7 +1,7 @@
 import { call, QUIET_LOOK, PAYMENT } from '@/common/call'
 import { replaceParamVals } from '@/common/jumps'
 import { completed, deleteObj } from '@/common/records'
-import { canPay, isClosed } from '@/rules/orders'
+import { recordedPayment, type PaidState } from '@/rules/payments'
 import type { OrderKey, OrderRequest, ShopOrder } from './orders'
 
 /** Where something is paid, and what follows: back to who opened it, or on to another page. */
@@ -48,9 +48,6 @@ export interface PayRecord {
   is_rir_activity_popup: number
 }
 
-/** Tells what one page sends, however often it has to ask, from the same bought once more. */
-export const newRequestNo = () => `${Date.now()}${Math.random().toString().slice(2, 8)}`
-
 /** What follows depends on what it holds; with nothing of these it is paid. */
 export interface PayAnswer {
   /** A picture to be scanned. */
@@ -73,15 +70,15 @@ export interface PayRequest {
 
 const DEVICE = { device: 'app' }
 
+/** Who asks says himself why there is none: the order may be paid. */
 export const getPayRecord = (order: OrderKey) =>
-  call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }).then(({ data }) =>
+  call<{ data: PayRecord }>('GET', '/api/shop/order/pay', { ...DEVICE, ...order }, { quiet: true }).then(({ data }) =>
     data?.order ? completed(data, { pay_methods: {} }) : undefined,
   )
 
-/** Whether an order is paid, as its own record says. Of a group's order that is the deposit first, and later the rest. */
-export const isOrderPaid = (id: string | number) =>
-  call<{ data: ShopOrder }>('GET', `/api/shop/orders/${id}`, undefined, QUIET_LOOK).then(
-    ({ data }) => data && !isClosed(data) && !canPay(data),
+export const lookAtOrder = (id: string | number) =>
+  call<{ data?: ShopOrder }>('GET', `/api/shop/orders/${id}`, undefined, QUIET_LOOK).then(({ data }): PaidState =>
+    data ? recordedPayment(data) : 'unknown',
   )
 
 export const payOrder = (

@@ -1,4 +1,4 @@
-import { call, LOOKED_FOR, PAYMENT } from '@/common/call'
+import { call, LOOKED_FOR, PAYMENT, type CallOptions } from '@/common/call'
 import { completed } from '@/common/records'
 import type { PagedList } from '@/store/services'
 import type { PayAnswer, PayMethodFlags, PayRequest } from './payments'
@@ -185,8 +185,10 @@ export interface LedgerDay {
   }[]
 }
 
-export const getLedger = (account: 'balances' | 'educations', page: number, type?: number) =>
-  call<{ list?: { list?: PagedList<LedgerDay> } }>('GET', `/api/user/log/${account}`, {
-    page,
-    ...(type && { type }),
-  }).then(({ list }) => list?.list)
+export const getLedger = (account: 'balances' | 'educations', page: number, type?: number, options?: CallOptions) =>
+  call<{ list?: { list?: PagedList<LedgerDay> } }>(
+    'GET',
+    `/api/user/log/${account}`,
+    { page, ...(type && { type }) },
+    options,
+  ).then(({ list }) => list?.list)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { afterPayment, offeredMethods, signedFields, transferMethods, type PayMethod } from './payments'
+import { afterPayment, offeredMethods, paidState, signedFields, transferMethods, type PayMethod } from './payments'
 
 test('quick ways to pay go first and hide the others', () => {
   const table = Object.fromEntries(
@@ -33,6 +33,22 @@ test.each<[string, object, unknown]>([
   ['wechatpay', {}, undefined],
 ])('by %s, of %j the payment service sees %j', (type, answer, signed) => {
   expect(signedFields(type, answer)).toEqual(signed)
+})
+
+test.each([
+  ['success', 'unpaid', 'paid'],
+  ['success', 'closed', 'closed'],
+  ['silent', 'unpaid', 'unknown'],
+  ['silent', 'none', 'unknown'],
+  ['cancelled', 'paid', 'paid'],
+  ['cancelled', 'closed', 'unpaid'],
+  ['cancelled', 'unknown', 'unknown'],
+  ['lost', 'unpaid', 'unpaid'],
+  ['lost', 'none', 'unknown'],
+  ['done', 'none', 'paid'],
+  ['done', 'unpaid', 'unpaid'],
+] as const)('heard of a payment: %s, its record: %s; so it is %s', (heard, recorded, state) => {
+  expect(paidState(heard, recorded)).toBe(state)
 })
 
 test.each([

@@ -1,6 +1,8 @@
 import type { Instalments, PayAnswer, PayMethodFlags } from '@/api/payments'
 import type { PayConfig, ShopBalance, TransferMethod } from '@/api/transfers'
 import type { Wallet } from '@/api/wallet'
+import type { ShopOrder } from '@/api/orders'
+import { canPay, isClosed } from './orders'
 
 /** As the table of all methods has it. */
 export interface PayMethod {
@@ -53,32 +55,44 @@ export function signedFields(type: string, answer: PayAnswer): PayAnswer['sign']
   return Object.keys(answer).length ? { ...answer } : undefined
 }
 
-/** Nobody knows how a payment stands whose record can't be read; some things have no record to ask ("none"). */
-export type PaidState = 'paid' | 'unpaid' | 'unknown'
+/**
+ * Nobody knows how a payment stands whose record can't be read; some things have no record to ask ("none"). What is closed
+ * can't be paid any more: money that still comes goes back.
+ */
+export type PaidState = 'paid' | 'unpaid' | 'closed' | 'unknown'
 export type Recorded = PaidState | 'none'
+
+/** What the record of an order says. Of a group's order that is the deposit first, and later the rest. */
+export const recordedPayment = (order: Parameters<typeof canPay>[0] & Pick<ShopOrder, 'pay_time'>): PaidState =>
+  isClosed(order) && !order.pay_time ? 'closed' : canPay(order) ? 'unpaid' : 'paid'
 
 /** What counts where there is no record. */
 const WITHOUT_RECORD = {
+  /** The payment service says that it has the money. */
+  success: 'paid',
+  /** It says nothing, and may still have it. */
+  silent: 'unknown',
   /** The server's answer asks for nothing more. */
   done: 'paid',
   /** The server's answer got lost. */
   lost: 'unknown',
   /** It never got as far as the payment service. */
   unopened: 'unpaid',
-  /** The payment service says so. */
+  /** It says so. */
   failed: 'unpaid',
   cancelled: 'unpaid',
 } as const
 
-/** What was heard last of a payment. "silent": the payment service says nothing, and may still have the money. */
-export type Heard = keyof typeof WITHOUT_RECORD | 'success' | 'silent'
+/** What was heard last of a payment. */
+export type Heard = keyof typeof WITHOUT_RECORD
 
 /** Whether something is paid, by what was heard of it and what its record says. */
 export function paidState(heard: Heard, recorded: Recorded): PaidState {
+  const alone = WITHOUT_RECORD[heard]
+  if (recorded === 'closed') return alone === 'unpaid' ? alone : recorded
+  if (recorded === 'paid') return recorded
   // The server may hear of it later than the phone.
-  if (recorded === 'paid' || heard === 'success') return 'paid'
-  if (heard === 'silent') return 'unknown'
-  return recorded === 'none' ? WITHOUT_RECORD[heard] : recorded
+  return recorded === 'none' || heard === 'success' || heard === 'silent' ? alone : recorded
 }
 
 /** With these the server's answer is the payment itself, or that a transfer was handed in. */
