@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
 import { existsSync, readFileSync, rmSync } from 'node:fs'
+import { stripVTControlCharacters } from 'node:util'
 import { findBrowser } from './browser.js'
 import { build, install } from './prepare.js'
 
@@ -18,13 +19,28 @@ for (const file of [UNIT_RESULTS, WALK_RESULTS]) rmSync(file, { force: true })
 const colour = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }
 const env = { ...process.env, CHROMIUM: findBrowser(), ...colour }
 
+/** Says now and then how many walks have ended. */
+const TOLD_EVERY = 50
+function follow(stream) {
+  let ended = 0
+  let all = ''
+  stream.on('data', data => {
+    const text = stripVTControlCharacters(String(data))
+    all ||= /Running (\d+) tests/.exec(text)?.[1] ?? ''
+    for (const _ended of text.matchAll(/^ +[✓✘] /gm)) {
+      if (++ended % TOLD_EVERY === 0) console.log(`  ${ended} of ${all}`)
+    }
+  })
+}
+
 /** Runs a check and shows what it said once it has ended, so that checks side by side don't mix. */
-function check(name, file, args, more = {}) {
+function check(name, file, args, more = {}, isLong = false) {
   const started = Date.now()
   return new Promise(resolve => {
     const child = spawn(process.execPath, [`node_modules/${file}`, ...args], { env: { ...env, ...more } })
     let said = ''
     for (const stream of [child.stdout, child.stderr]) stream.on('data', text => (said += text))
+    if (isLong) follow(child.stdout)
     child.on('close', code => {
       const seconds = ((Date.now() - started) / 1000).toFixed(1)
       console.log(`${code ? '✗' : '✓'} ${name} (${seconds} s)`)
@@ -34,6 +50,7 @@ function check(name, file, args, more = {}) {
   })
 }
 
+console.log('Checking types, lint, format, import directions, rules and services …')
 const quick = await Promise.all([
   check('types', 'vue-tsc/bin/vue-tsc.js', ['--noEmit']),
   check('lint', 'eslint/bin/eslint.js', [
@@ -53,9 +70,14 @@ const quick = await Promise.all([
     `--outputFile=${UNIT_RESULTS}`,
   ]),
 ])
-const walks = await check('browser walks', '@playwright/test/cli.js', ['test', '--reporter=list,json'], {
-  PLAYWRIGHT_JSON_OUTPUT_NAME: WALK_RESULTS,
-})
+console.log('Walking through the built app in a browser, which takes some minutes …')
+const walks = await check(
+  'browser walks',
+  '@playwright/test/cli.js',
+  ['test', '--reporter=list,json'],
+  { PLAYWRIGHT_JSON_OUTPUT_NAME: WALK_RESULTS },
+  true,
+)
 
 const read = file => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined)
 const unit = read(UNIT_RESULTS)
