@@ -237,4 +237,15 @@ test('after a night a page is about the new day, unless it holds what was not sa
   const saved = page.waitForRequest('**/diet/motion/record')
   await button('确认打卡').click()
   expect(dayText(Number((await saved).postDataJSON().day_time))).toBe(dayText(evening - DAY))
+
+  // The phone has ended the app overnight, and a list that was begun comes back.
+  await app.open('/health/larder/larder', { eatType: '1', type: '1', isRecord: '1' })
+  await page.getByRole('button', { name: /^米饭.*100克/ }).click()
+  await button('9').click()
+  await button('确认').click()
+  const begun = new Date(evening + 8 * 3_600_000)
+  await app.setTime((evening += DAY))
+  await page.reload()
+  await button('完成').click()
+  await expect(page.getByText(`${begun.getUTCMonth() + 1}月${begun.getUTCDate()}日累计`)).toBeVisible()
 })
