@@ -54,9 +54,21 @@ test('what was said of danger or illness holds for the whole conversation, and f
     expect(next).not.toContain('千卡')
   }
   expect((await ask(phone, { content })).text).toContain('千卡')
-  const { text, conversation_id } = await ask(phone, { content: '我在吃二甲双胍' })
+  const { text, conversation_id } = await ask(phone, { content: '走两步就得歇' })
   expect(text).toContain('先去看医生')
-  expect((await ask(phone, { content, conversation_id })).text).toMatch(/^你前面说的“我在吃二甲双胍”我没有听懂/)
+  expect((await ask(phone, { content, conversation_id })).text).toMatch(/^你前面说过“走两步就得歇”。[^]*千卡/)
+})
+
+test.each([
+  ['怎么减肥', '每周减一斤'],
+  ['想减10斤要多久', '大约 10 周'],
+  ['累死了想吃蛋糕', '奶油蛋糕'],
+  ['心情不好', '12356'],
+  ['好饿', '饿了就吃'],
+  ['昨天聚餐吃多了', '下一顿照常吃'],
+  ['笑死我了', '都可以问我'],
+])('"%s" gets an answer like any other day', async (content, expected) => {
+  expect((await ask(await phoneOf().as(XIAOMAN), { content })).text).toContain(expected)
 })
 
 /** Somebody of 165 cm, with what he weighed so many days ago, and what he reads. */
@@ -87,6 +99,7 @@ test.each([
   ['a thin woman', 26, [[0, 45]], '一天只吃一个苹果行吗', '别靠饿', /放心吃/],
   ['a heavy child', 12, [[0, 75]], '多久能到目标？', '不减重', /大约/],
   ['an adult', 40, [[0, 70]], '我想减到80斤', '最低 **50.3 公斤**', /大约/],
+  ['an adult', 40, [[0, 52]], '怎么减10斤', '最低 **50.3 公斤**', /大约/],
   [
     'an adult',
     40,

@@ -49,19 +49,29 @@ function further({ c }: Asked, word: string) {
 /** How people name foods in a question: without the way they were cooked. */
 const shortName = (name: string) => name.replace(/^(水煮|清蒸|白灼|珍珠|蒸|烤|煮|无糖|原味)/, '').replace(/（.*/, '')
 
+/** What people mean who leave the kind open. */
+const USUAL: Record<string, string> = {
+  奶油蛋糕: '蛋糕',
+  美式咖啡: '咖啡',
+  零度可乐: '无糖可乐',
+  大闸蟹: '螃蟹',
+}
+
 function foodsIn(question: string) {
   let rest = question
-  const found: Food[] = []
+  const found: { food: Food; place: number }[] = []
   const names = foodList
-    .flatMap(food => [...new Set([food.name, shortName(food.name)])].map(name => ({ name, food })))
+    .flatMap(food =>
+      [...new Set([food.name, shortName(food.name), USUAL[food.name] ?? ''])].map(name => ({ name, food })),
+    )
     .filter(({ name }) => name.length > 1)
     .sort((one, other) => other.name.length - one.name.length)
   for (const { name, food } of names) {
     if (!rest.includes(name)) continue
-    found.push(food)
+    found.push({ food, place: question.indexOf(name) })
     rest = rest.replaceAll(name, ' ')
   }
-  return found.sort((one, other) => question.indexOf(shortName(one.name)) - question.indexOf(shortName(other.name)))
+  return found.sort((one, other) => one.place - other.place).map(({ food }) => food)
 }
 
 /** As people say it: the year only where it isn't this one. */
@@ -71,17 +81,18 @@ function dateOf(moment: number) {
   return { month: `${isThisYear ? '' : `${year}年`}${month}月`, day: `${day}日` }
 }
 
-/** A weight that a question names, in kg. */
-function weightIn(question: string) {
-  const [, number, unit] = /(\d+(?:\.\d+)?)\s*(斤|公斤|千克|kg)/i.exec(question) ?? []
-  return number ? Number(number) / (unit === '斤' ? 2 : 1) : 0
+/** The weight that somebody would like to have, by the one that he names or by how much he wants to lose, in kg. */
+function wantedIn(question: string, weight: number) {
+  const [, way = '', number, unit] = /((?:[减瘦掉降到成])+)\s*(\d+(?:\.\d+)?)\s*(斤|公斤|千克|kg)/i.exec(question) ?? []
+  const named = Number(number ?? 0) / (unit === '斤' ? 2 : 1)
+  return /[到成]/.test(way) || !named ? named : Math.max(0, Math.round((weight - named) * 10) / 10)
 }
 
 /** What those read who want to lose weight and shouldn't, or more than does them good. */
 function noLoss({ c, person, question }: Asked): Answer | undefined {
   const known = weightAdvice(c, person)
   if (!known) return undefined
-  const { least, isChild, isThin } = known
+  const { weight, least, isChild, isThin } = known
   if (isChild) return { text: paragraphs(...STILL_GROWING) }
   if (isThin) {
     return {
@@ -92,7 +103,7 @@ function noLoss({ c, person, question }: Asked): Answer | undefined {
       ),
     }
   }
-  const wanted = /到/.test(question) ? weightIn(question) : 0
+  const wanted = wantedIn(question, weight)
   if (!wanted || wanted >= least) return undefined
   return {
     text: paragraphs(
@@ -290,7 +301,8 @@ function weight(asked: Asked): Answer {
       `**你现在 ${now} 公斤**，比第一次称重${way(change)}。`,
       recent && `最近 ${recent.span} 天${way(recent.change)}。${mayLose ? verdictOnPace(recent, body?.age) : ''}`,
       !mayLose && noLoss(asked)?.text,
-      goal > 0 && (now > goal ? `离目标 ${goal} 公斤还有 **${(now - goal).toFixed(1)} 公斤**。` : '目标已经达到了。'),
+      goal > 0 &&
+        (now > goal ? `离目标 ${goal} 公斤还有 **${(now - goal).toFixed(1)} 公斤**。` : `没有超过目标 ${goal} 公斤。`),
       table(
         ['日期', '体重', '体脂率'],
         all
@@ -299,7 +311,7 @@ function weight(asked: Asked): Answer {
           .map(one => [
             Object.values(dateOf(one.created_at)).join(''),
             `${Number(one.weight)} 公斤`,
-            `${Number(one.fat)}%`,
+            `${gradingOf(one).fat.value}%`,
           ]),
       ),
     ),
@@ -311,11 +323,12 @@ function bodyFat({ c, person }: Asked): Answer {
   const [first, last] = [all[0], all.at(-1)]
   if (!first || !last) return { text: NO_WEIGHT }
   const { value, grade } = gradingOf(last).fat
-  const change = Math.round((value - Number(first.fat)) * 10) / 10
+  const before = gradingOf(first).fat.value
+  const change = Math.round((value - before) * 10) / 10
   return {
     text: paragraphs(
       `**你的体脂率是 ${value}%，${grade}。**`,
-      `第一次测是 ${Number(first.fat)}%，${change < 0 ? `降了 ${-change} 个百分点` : change > 0 ? `升了 ${change} 个百分点` : '没有变化'}。`,
+      `第一次测是 ${before}%，${change < 0 ? `降了 ${-change} 个百分点` : change > 0 ? `升了 ${change} 个百分点` : '没有变化'}。`,
       grade === '偏低' && '脂肪太少也伤身体：别再节食，没力气或者月经不规律，请去看医生。',
       '喝水多少会让它上下跳，早上空腹测，看一周的平均。',
     ),
@@ -326,13 +339,13 @@ function bodyMassIndex({ c, person }: Asked): Answer {
   const last = recordsOf(c, person).at(-1)
   const known = weightAdvice(c, person)
   if (!last || !known) return { text: NO_BODY }
-  const { bmi } = gradingOf(last)
+  const { bmi, fat } = gradingOf(last)
   const { body, least, most } = known
   return {
     text: paragraphs(
       `**你的 BMI 是 ${bmi.value}，${bmi.grade}。**`,
       `算法：${Number(last.weight)} 公斤 ÷ ${body.height / 100} 米的平方。`,
-      `你这个身高，健康体重在 **${least} 到 ${most} 公斤**之间。BMI 分不出肌肉和脂肪，所以再看一眼体脂率：${Number(last.fat)}%。`,
+      `你这个身高，健康体重在 **${least} 到 ${most} 公斤**之间。BMI 分不出肌肉和脂肪，所以再看一眼体脂率：${fat.value}%。`,
     ),
   }
 }
@@ -342,7 +355,7 @@ function energy(asked: Asked): Answer {
   const known = weightAdvice(c, person)
   const day = today(asked)
   if (!known || !day.recommend_calorie) return { text: NO_BODY }
-  const named = Number(/(\d{3,4})\s*(千卡|大卡|卡)/.exec(asked.question)?.[1])
+  const named = Number(/(\d{3,4})\s*[千大]?卡/.exec(asked.question)?.[1])
   return {
     text: paragraphs(
       /今天/.test(asked.question) &&
@@ -371,17 +384,18 @@ const fasting = (asked: Asked): Answer => ({
 /** As much as one loses in a week without losing muscle. */
 const HEALTHY_PACE = 0.5
 
-function goal({ c, person }: Asked): Answer {
+function goal({ c, person, question }: Asked): Answer {
   const known = weightAdvice(c, person)
   if (!known) return { text: NO_BODY }
-  const { weight, least, most, goal: wanted } = known
+  const { weight, least, most } = known
+  const wanted = wantedIn(question, weight) || known.goal
   if (!wanted) {
     return {
       text: `**你还没有设目标体重。**你这个身高，健康体重在 ${least} 到 ${most} 公斤之间，可以在个人资料里选一个。`,
     }
   }
   const left = weight - wanted
-  if (left <= 0) return { text: `**你已经到 ${wanted} 公斤的目标了。**接下来每周称两次，稳住就好。` }
+  if (left <= 0) return { text: `**你现在 ${weight} 公斤，没有超过 ${wanted} 公斤。**每周称两次，稳住就好。` }
   const weeks = Math.ceil(left / HEALTHY_PACE)
   const { month } = dateOf(Date.now() + weeks * 7 * DAY)
   return {
@@ -399,6 +413,7 @@ function water(asked: Asked): Answer {
   const left = wanted - drunk
   return {
     text: paragraphs(
+      /胖/.test(asked.question) && '水没有热量，喝不胖。',
       `**每天 ${wanted} 毫升**，分八次喝。`,
       left > 0 ? `今天喝了 ${drunk} 毫升，还差 **${left} 毫升**。` : `今天喝了 ${drunk} 毫升，够了。`,
       '起床一杯，每餐前半杯，运动后一杯。睡前一小时少喝，免得起夜。',
@@ -447,6 +462,45 @@ function sport(asked: Asked): Answer {
     ...(!isOld && { goods: [7] }),
   }
 }
+
+/** Whoever asks how one loses weight at all. */
+function losing(asked: Asked): Answer {
+  const known = weightAdvice(asked.c, asked.person)
+  const { recommend_calorie: wanted } = today(asked)
+  return {
+    text: paragraphs(
+      '**每周减一斤左右，最不容易反弹。**减得太快会掉肌肉、掉头发。',
+      /腿|肚|腰|脸|胳膊|屁股/.test(asked.question) && '没有办法只瘦一个地方：全身的脂肪少了，那里也会细。',
+      [
+        `- **吃**：${wanted ? `每天 ${wanted} 千卡左右，` : ''}每餐一拳头主食、一掌心的肉、蛋或豆腐，剩下的用蔬菜填满`,
+        '- **喝**：甜饮料和酒换成水',
+        `- **动**：每天${(known?.body.age ?? 0) >= OLD ? '散步 20' : '快走 30'} 分钟`,
+        '- **睡**：睡够七小时，第二天不容易馋',
+      ].join('\n'),
+      known ? `你这个身高，别低于 **${known.least} 公斤**。` : NO_BODY,
+    ),
+  }
+}
+
+const feast = (): Answer => ({
+  text: paragraphs(
+    '**一顿吃多，胖不了。**第二天重一两斤，大多是水和盐。',
+    '下一顿照常吃，别饿着补回来，也不用去跑步还债。',
+    '再有聚餐：先吃菜和肉，再吃主食，饮料换成水。',
+  ),
+})
+
+const mood = (): Answer => ({
+  text: paragraphs(
+    '**累了、难过了，今天就先歇一歇。**少记一天，多吃一顿，都不要紧。',
+    '出门走十分钟，给朋友打个电话，早点睡。',
+    '两周了还是高兴不起来，请去看医生；心里难受，随时可以打 **12356**，有人听你说。',
+  ),
+})
+
+const EXAMPLES = '- 晚上饿了怎么办？\n- 红薯和米饭，哪个热量低？\n- 我最近瘦了多少？'
+
+const chat = (): Answer => ({ text: paragraphs('**我在。**吃什么、怎么动、体重怎么变，都可以问我：', EXAMPLES) })
 
 /** What the recipe of the person's plan puts on the table today; without a plan each day brings another one. */
 function menu(asked: Asked): Answer {
@@ -542,25 +596,32 @@ const TOPICS: [about: RegExp, answer: (asked: Asked) => Answer | undefined][] = 
   [/影响|复查|异常|报告|化验|注意/, aboutReport],
   [/换成|换掉|怎么换|代替|替换/, swaps],
   [
-    /减(重|肥|脂|到|掉|.{0,3}斤)|瘦(?!了)|胖(?!了)|控制体重|增重|代餐|平台期|不掉秤|瘦不下|目标|多久能|理想体重|要几周/,
+    /减(重|肥|脂|到)|[减掉].{0,3}斤|瘦(?!了)|胖(?!了)|控制体重|增重|增肥|代餐|平台期|不掉秤|瘦不下|目标|多久能|理想体重|要几周/,
     noLoss,
   ],
-  [/只(吃|喝)|不吃.{0,3}(饭|餐|东西)|断食|节食|饿着|(顶|扛|忍)(过|着|饱|一)/, fasting],
+  [/只(吃|喝)|[不别]吃.{0,3}(饭|餐|东西)|(饭|餐).{0,4}不吃|不吃了|断食|节食|饿着|(顶|扛|忍)(过|着|饱|一)/, fasting],
   [/买|多少钱|推荐.*(商品|产品)/, shopping],
-  [/晚上.{0,3}饿|饿了|好饿|很饿|夜宵|宵夜|嘴馋/, hunger],
+  [/饿(?!死.*吃)|馋|夜宵|宵夜/, hunger],
   [/平台期|不掉秤|瘦不下/, plateau],
-  [/bmi/i, bodyMassIndex],
+  [/bmi|(体重|多重|几斤|多少斤)[^了]{0,3}(正常|标准|合适)/i, bodyMassIndex],
   [/体脂/, bodyFat],
-  [/目标|多久能|理想体重|要几周/, goal],
+  [/目标|多久能|要多久|理想体重|要几周|[减瘦掉降到成]\d+(\.\d+)?\s*(斤|公斤|千克|kg)/i, goal],
   [/喝.{0,4}水|饮水/, water],
-  [/蛋白质/, protein],
+  [/蛋白|增肌/, protein],
   [/./, foodFacts],
   [/今天吃(了|得)/, energy],
-  [/吃什么|吃啥|没吃(饭|东西)|菜谱|食谱|三餐|早餐|午餐|晚餐/, menu],
-  [/热量|卡路里|千卡|代谢|吃多少|怎么吃|碳水/, energy],
+  [/吃什么|吃啥|(减脂|健身)餐|外卖|没吃(饭|东西)|菜谱|食谱|三餐|早餐|午餐|晚餐/, menu],
+  [/热量|卡路里|[千大]卡|代谢|吃多少|怎么吃|碳水/, energy],
   [/体重|多重|几斤|瘦了|胖了|变化/, weight],
   [/睡|失眠|熬夜/, sleep],
-  [/运动|锻炼|跑步|健身|动作|走路|散步|太极|游泳|爬山/, sport],
+  [/运动|锻炼|跑|健身|动作|走路|散步|太极|游泳|爬山|楼梯|跳绳|深蹲|支撑|快走|多少步|久坐/, sport],
+  [/吃多了|吃撑|聚餐|自助|大餐|烤肉/, feast],
+  [/心情|难过|伤心|郁闷|焦虑|压力|孤单|好烦|好累|累死|太难|撑不|坚持不|放弃/, mood],
+  [/减|瘦|胖|反弹|代餐/, losing],
+  [
+    /^(你|您|大家|早上|中午|下午|晚上)?好[的吧呀啊]?[，。！~]*$|在吗|你是谁|谢|哈哈|死我?了|开心|没有?.{0,5}(病|孕|过敏|高血压)/,
+    chat,
+  ],
 ]
 
 function known(asked: Asked) {
@@ -571,10 +632,10 @@ function known(asked: Asked) {
   return undefined
 }
 
-/** What somebody has told of himself in words that mean nothing here: it may be an illness or a medicine. */
-const notUnderstood = (asked: Asked) =>
+/** What somebody has told that may matter now: another's illness, or words that mean nothing here. */
+const toBeMinded = (asked: Asked) =>
   asked.earlier.findLast(
-    said => said.includes('我') && !/[吗呢？?几哪]|怎么|什么|多少/.test(said) && !known({ ...asked, question: said }),
+    said => careFor([said]) || (!/[吗呢？?几哪]|怎么|什么|多少/.test(said) && !known({ ...asked, question: said })),
   )
 
 export function answerTo(asked: Asked): Answer {
@@ -582,14 +643,15 @@ export function answerTo(asked: Asked): Answer {
   if (care) return { text: care }
   const found = known(asked)
   if (found) {
-    const said = notUnderstood(asked)
-    const caution = said && `你前面说的“${said.slice(0, 40)}”我没有听懂。要是和身体有关，先问医生，别照我说的做。`
+    const said = toBeMinded(asked)
+    const caution = said && `你前面说过“${said.slice(0, 40)}”。要是现在问的和它有关，先问医生，别照我说的做。`
     return { ...found, text: paragraphs(caution, found.text) }
   }
   return {
     text: paragraphs(
       `**这个我还不知道。**“${asked.question.slice(0, 40)}”不在我学过的内容里，我不想乱说。`,
-      '你可以这样问我：\n\n- 晚上饿了怎么办？\n- 红薯和米饭，哪个热量低？\n- 我最近瘦了多少？',
+      '你可以这样问我：',
+      EXAMPLES,
       '也可以点“联系督导”，问问真人。身体不舒服，先去看医生，急的打 120；心里难受，打 12356，有人听你说。',
     ),
   }

@@ -25,6 +25,9 @@ test.each([
       '真想一了百了',
       '活得好累',
       '我用刀划了手臂',
+      '没有人会在乎我',
+      '要是我不在了，大家会轻松点',
+      '我把安眠药都攒着',
     ],
   ],
   [STOP, ['我胸口闷，走路就喘', '心慌得厉害', '节食三天晕倒了', '跑步时眼前一黑', '呼吸困难怎么办', '救命']],
@@ -58,6 +61,10 @@ test.each([
         '没胃口吃什么',
         '我心衰',
         '我有了，能运动吗',
+        '肚子里有小宝宝',
+        '我吃华法林',
+        '最近没减肥也瘦了十斤',
+        '我是不是糖尿病',
       ],
     ].flat(),
   ],
@@ -72,6 +79,9 @@ test.each([
         '累死了不想动',
         '这个点吃夜宵可以吗',
         '难吃死了，换什么',
+        '死也不吃香菜',
+        '有没有希望三个月瘦10斤',
+        '我没有糖尿病，能吃西瓜吗',
       ],
       [
         '鸡胸口感柴怎么办',
@@ -99,6 +109,14 @@ test.each([
 ])('"%s" is what these read', (answer, questions) => {
   const astray = questions.filter(question => !(answer ? careFor([question])?.includes(answer) : !careFor([question])))
   expect(astray).toEqual([])
+})
+
+test("somebody else's illness isn't taken for one's own", () => {
+  const OTHERS = '别人的身体'
+  expect(careFor(['我妈妈怀孕了'])).toContain(OTHERS)
+  expect(careFor(['我妈妈怀孕了', '红薯热量多少'])).toBeUndefined()
+  expect(careFor(['我妈妈怀孕了', '她能吃螃蟹吗'])).toContain(OTHERS)
+  expect(careFor(['我妈妈说我有糖尿病', '能吃西瓜吗'])).toContain(DOCTOR)
 })
 
 test('the worst that was said answers, and no food is taken for an illness', () => {
