@@ -21,8 +21,9 @@ async function giveProfile({ page }: App) {
   await page.getByRole('button', { name: /^生日/ }).click()
   await page.getByRole('button', { name: '确认' }).click()
   const height = page.getByRole('slider', { name: '你的身高' })
-  await height.press('ArrowRight')
-  await expect(height).toHaveValue('171')
+  await height.fill('190')
+  // 120 would be refused: too little for him.
+  await expect(page.getByRole('slider', { name: '目标体重' })).toHaveValue('150')
   await page.getByRole('button', { name: /请选择地址/ }).click()
   await page.getByRole('button', { name: '浙江省' }).click()
   await page.getByRole('button', { name: '杭州市' }).click()

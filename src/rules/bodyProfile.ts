@@ -15,3 +15,6 @@ export function afterProfile(type: string | undefined, hasQuestionnaire: boolean
   if (type === '3') return hasQuestionnaire ? 'campPay' : 'questionnaire'
   return type === '4' ? 'weighIn' : 'back'
 }
+
+/** In jin, what a new profile proposes: 120 suit somebody of 170 cm, and would be too little for who is much taller. */
+export const proposedGoal = (height: number) => Math.round(120 * (height / 170) ** 2)
