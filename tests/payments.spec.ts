@@ -205,10 +205,7 @@ test('who pays an order that has been closed meanwhile reads that his money come
   const { page } = app
   await openPayPage(app)
   await begin(app)
-  await page.route('**/api/shop/orders/901', async route => {
-    const answer = await (await route.fetch()).json()
-    await route.fulfill({ json: { ...answer, data: { ...answer.data, status: 5, pay_time: undefined } } })
-  })
+  await page.request.post(`${app.server.address}/simulator/clock`, { data: { days: 1 } })
   await page.getByRole('button', { name: '付款成功' }).click()
   await expect(page.getByRole('alertdialog')).toContainText('订单已经不能付款，扣款会原路退回')
   await expect(page.getByText('操作成功')).toHaveCount(0)

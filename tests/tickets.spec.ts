@@ -89,6 +89,9 @@ test('who gets no answer to his order reads that its tickets are still to be pai
   await app.open('/subPackages/myTickets/particpantInfo', { id: '1', num: '1' })
   await page.getByRole('textbox', { name: '参会人' }).fill('小宇')
   await page.getByRole('radio', { name: 'M', exact: true }).click()
+  // What he has written outlasts the app's end.
+  await page.reload()
+  await expect(page.getByRole('textbox', { name: '参会人' })).toHaveValue('小宇')
   await app.loseAnswer('**/tickets/v2/*')
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('下单成功，请到我的门票付款')).toBeVisible()

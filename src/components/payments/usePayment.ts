@@ -48,7 +48,7 @@ export const UNKNOWN = '没有收到付款结果，请稍后查看是否已付�
 const CLOSED = '订单已经不能付款，扣款会原路退回'
 
 /** The server hears of a payment from the service, mostly at once: until then it would let him pay again. */
-const TRIES = 5
+export const TRIES = 5
 const BETWEEN_TRIES = 1000
 /** After these one look is enough: mostly nothing was paid. */
 const SOON_OVER: Heard[] = ['cancelled', 'silent', 'unopened']
