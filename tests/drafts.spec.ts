@@ -152,3 +152,17 @@ for (const { route, kept, forgotten, asks } of [
     expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(Object.values(kept)[0]!)
   })
 }
+
+test('who reads his code in a text message finds the form and its countdown as he left them', async ({ app }) => {
+  const { page } = app
+  await app.open('/login/forget_pwd')
+  await page.getByLabel('手机号码').fill('13800138000')
+  await button(app, '获取验证码').click()
+  const countdown = page.getByRole('button', { name: /^\d+s$/ })
+  await expect(countdown).toBeVisible()
+  await page.reload()
+  await expect(countdown).toBeVisible()
+  await page.getByLabel('验证码', { exact: true }).fill(await app.lastCode())
+  await button(app, '下一步').click()
+  await expect(page).toHaveURL(/update_pwd$/)
+})
