@@ -47,7 +47,8 @@ export function analysisOf(
   }: {
     waterTarget: number
     isOver: boolean
-    /** For others more food is never too much. */ mayLose: boolean
+    /** For others food is never too much, nor movement too little. */
+    mayLose: boolean
     goods: Goods[]
   },
 ): AnalysisItem[] {
@@ -130,7 +131,7 @@ export function analysisOf(
       still: '还差',
       amount: day.dec_burn_calorie,
       wanted: 150,
-      enough: 1,
+      enough: mayLose ? 1 : 0,
       tooMuch: 6,
       more: '饭后快走半小时就够了。',
       praise: '动得够了，今晚会睡得好。',
@@ -177,7 +178,7 @@ export function analysisOf(
     ...(day.recommend_calorie && foods.length
       ? food.map(topic => judge(mayLose ? topic : { ...topic, tooMuch: Infinity }, !isOver && missing !== ''))
       : []),
-    ...others.map(topic => judge(topic, !isOver)),
+    ...others.filter(({ amount, enough }) => amount || enough).map(topic => judge(topic, !isOver)),
   ]
   return items.filter(item => typeof item === 'object').map((item, place) => ({ type: place + 1, ...item }))
 }

@@ -106,7 +106,7 @@ test.each([
   }
 })
 
-test('four hours of running are too much, and nobody thin or young has eaten too much', async () => {
+test('four hours of running are too much, and nobody thin or young has eaten too much or moved too little', async () => {
   const phone = await phoneOf().as(NEW)
   const verdictsOf = async (more: object) => {
     await phone.post('/api/scale/refine/information', { ...profile, initial_weight: 150, goal_weight: 0, ...more })
@@ -121,6 +121,9 @@ test('four hours of running are too much, and nobody thin or young has eaten too
   expect(await verdictsOf({})).toMatchObject({ 运动消耗: '超标', 能量摄入: '超标' })
   expect(await verdictsOf({ initial_weight: 100 })).toMatchObject({ 能量摄入: '达标' })
   expect(await verdictsOf({ birthday: Date.now() - 12 * 366 * DAY })).toMatchObject({ 能量摄入: '达标' })
+
+  const { list } = (await phone.get(`/api/scale/get/clock/analyse/v2?time=${Date.now() - DAY}`)).body
+  expect(list.map(({ title }: { title: string }) => title)).toEqual(['三餐记录', '饮水'])
 })
 
 test('a day of a plan begins with its recipe, until something is recorded', async () => {

@@ -287,7 +287,7 @@ checkIns.get('/api/scale/get/clock/analyse/v2', c => {
   const foods = rowsOf(entriesOf(c, person, day).filter(({ type }) => type !== SPORT)).flatMap(({ list }) => list)
   const isOver = day < dayOf(Date.now())
   const goods = state(c, storedGoods)
-  const mayLose = weightAdvice(c, person, startOfDay(day) + DAY)?.mayLose ?? false
+  const mayLose = weightAdvice(c, person, startOfDay(day) + DAY)?.mayLose ?? true
   return c.json(
     okList(
       analysisOf(summaryOf(c, person, day), foods, { waterTarget: targetOn(c, person, day), isOver, mayLose, goods }),
