@@ -28,7 +28,7 @@ import { people, XIAOMAN, ZHOU } from './people'
 import { HEALTH_QUESTIONNAIRE } from './content/questionTable'
 import { hasAnswered } from './questionnaires'
 import { profileOf } from './bodyProfile'
-import { lossBetween, records } from './scale'
+import { lossBetween, records, refuseWhoMustNotLose } from './scale'
 import { team } from './scenes'
 import { tell, toCamp } from './shopMessages'
 import { part } from './world'
@@ -253,6 +253,7 @@ campSubject.post('/api/scale/activity/scale/activity/pays', async c => {
   const camp = campNamed(c, form.activity_id)
   const interfere_num = Math.floor(within(form.interfere_num, 0, 1000, '请填写第几盒'))
   if (!isOpen(camp)) throw new Refusal('当前不在报名时间内')
+  refuseWhoMustNotLose(c, person)
   if (!profileOf(c, person) || !hasAnswered(c, person)) throw new Refusal('请先填写基础信息和健康问卷')
   const all = state(c, signUps)
   const own = all.find(

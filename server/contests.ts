@@ -22,7 +22,7 @@ import {
   type Call,
 } from './frame'
 import { people } from './people'
-import { lossBetween, records, recordsOf, type StoredRecord } from './scale'
+import { lossBetween, records, recordsOf, refuseWhoMustNotLose, type StoredRecord } from './scale'
 import { tell } from './shopMessages'
 import { uploadedAddress } from './uploads'
 import { part } from './world'
@@ -194,6 +194,7 @@ contestSubject.post(`${PATH}/activity/enroll`, async c => {
     return c.json(ok())
   }
   if (statusOf(contest) !== OPEN) throw new Refusal('现在不在报名时间内')
+  refuseWhoMustNotLose(c, person)
   if (!user_name) throw new Refusal('请输入姓名')
   if (!person.phone) throw new Refusal('请绑定手机号')
   if (!record) throw new Refusal('请选择当天体重')

@@ -20,6 +20,7 @@ import {
 } from './frame'
 import { linkedGoods } from './goods'
 import { PLAN_LENGTH, TARGETS } from './content/improvePlanTable'
+import { refuseWhoMustNotLose } from './scale'
 import { part } from './world'
 
 interface StoredPlan {
@@ -57,17 +58,18 @@ improvePlanSubject.get('/api/ai/plan/target/list', c => c.json(okList(TARGETS.ma
 const THOUGHT = 5500
 
 improvePlanSubject.post('/api/ai/workflows/chat/improve', async c => {
-  const { id: user_id } = user(c)
+  const person = user(c)
   const { target, chat_id } = await body<{ target: string; chat_id: string }>(c)
   const wanted = text(target) || targetIn(c, text(chat_id))
   const found = TARGETS.find(({ name }) => name === wanted)
+  if (found?.isForLosing) refuseWhoMustNotLose(c, person)
   await new Promise(resolve => setTimeout(resolve, THOUGHT))
   if (!found) return c.json(ok<MadePlan>({ join_plan_id: 0, plan_id: 0, coze_plan_id: 0 }))
   const followed = running(c).find(plan => plan.target === found.name)
   if (followed) return c.json(ok<MadePlan>({ join_plan_id: followed.id, plan_id: 0, coze_plan_id: 0 }))
   const all = state(c, improvePlans)
   const id = nextId(all)
-  all.push({ id, user_id, target: found.name, start_at: startOfDay(dayOf(Date.now())), done: [] })
+  all.push({ id, user_id: person.id, target: found.name, start_at: startOfDay(dayOf(Date.now())), done: [] })
   return c.json(ok<MadePlan>(chat_id ? { plan_id: 0, coze_plan_id: id } : { plan_id: id, coze_plan_id: 0 }))
 })
 

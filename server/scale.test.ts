@@ -79,6 +79,20 @@ test('the plan status names what comes first', async () => {
   expect(await statusWith(thin)).toMatchObject({ scale_fat_reduction_plan_id: 7 })
 })
 
+test('who is thin or young joins nothing that rewards losing weight', async () => {
+  const phone = await phoneOf().as(10087)
+  for (const body of [{ initial_weight: 100, goal_weight: 0 }, { birthday: Date.now() - 15 * 366 * DAY }]) {
+    await phone.post('/api/scale/refine/information', { ...profile, ...place, ...body })
+    for (const [path, form] of [
+      ['/api/scale/activity/scale/activity/pays', { activity_id: 1, interfere_num: 1 }],
+      ['/api/scale/fat/loss/competition/activity/enroll', { activity_id: 1 }],
+      ['/api/ai/workflows/chat/improve', { target: '减掉肚子上的肉' }],
+    ] as const) {
+      expect((await phone.post(path, form)).body.error_msg, path).toMatch('不适合减脂')
+    }
+  }
+})
+
 test('no goal lies below a healthy weight, and nobody earns a badge by getting there', async () => {
   const phone = await phoneOf().as(10087)
   const save = async (more: object) =>

@@ -103,6 +103,11 @@ export function weightAdvice(c: Call, person: Person, before = Infinity) {
   return { body, weight, least, most, isThin, isChild, mayLose, goal }
 }
 
+/** Nobody whom it would harm joins what rewards losing weight. */
+export function refuseWhoMustNotLose(c: Call, person: Person) {
+  if (weightAdvice(c, person)?.mayLose === false) throw new Refusal('未满18岁或体重偏低，不适合减脂，请咨询医生')
+}
+
 /** The person whom a call asks about: oneself, or a student of one's own. */
 export function personAskedFor(c: Call): Person {
   const asking = user(c)

@@ -4,6 +4,8 @@ export interface Target {
   name: string
   plan_name: string
   introduction: string
+  /** Who follows it is to lose fat. */
+  isForLosing?: boolean
   /** They repeat until the plan is over. */
   days: Day[]
 }
@@ -14,6 +16,7 @@ export const TARGETS: Target[] = [
   {
     name: '减掉肚子上的肉',
     plan_name: '14天收腹计划',
+    isForLosing: true,
     introduction:
       '<h3>先看饮食</h3><p>腹部脂肪和精制糖、久坐关系最大。这14天不用节食，只把含糖饮料换掉，晚饭提前到七点前。</p><h3>再看运动</h3><p>仰卧起坐减不了肚子。快走加上核心练习，每天30分钟就够。</p><h3>怎么判断有没有用</h3><p>每三天量一次腰围，比体重更早看到变化。</p>',
     days: [
@@ -22,7 +25,7 @@ export const TARGETS: Target[] = [
         '<p>早上空腹量一次腰围，记在体围尺里。</p><p>今天所有饮料换成水、无糖茶或黑咖啡。</p>',
         11,
       ],
-      ['晚饭七点前吃完', '<p>七点后饿了，喝一杯温水，等十分钟。还饿，就吃一个鸡蛋。</p>'],
+      ['晚饭七点前吃完', '<p>七点后饿了，就吃一个鸡蛋，或者喝一杯牛奶。</p>'],
       ['快走30分钟', '<p>走到微微出汗，还能说话的速度。可以分成两次。</p>'],
       ['平板支撑3组', '<p>每组20到40秒，中间休息一分钟。腰不要塌。</p>', 12],
       ['主食换一半粗粮', '<p>米饭里加一把糙米或者燕麦，午饭和晚饭都换。</p>', 5],
