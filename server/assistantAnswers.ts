@@ -24,6 +24,8 @@ interface Asked {
   earlier: string[]
   /** The report that the conversation began with. */
   report?: LabReport
+  /** What may be advised about his weight. */
+  body: ReturnType<typeof weightAdvice>
 }
 
 type Food = (typeof foodList)[number]
@@ -89,10 +91,9 @@ function wantedIn(question: string, weight: number) {
 }
 
 /** What those read who want to lose weight and shouldn't, or more than does them good. */
-function noLoss({ c, person, question }: Asked): Answer | undefined {
-  const known = weightAdvice(c, person)
-  if (!known) return undefined
-  const { weight, least, isChild, isThin } = known
+function noLoss({ body, question }: Asked): Answer | undefined {
+  if (!body) return undefined
+  const { weight, least, isChild, isThin } = body
   if (isChild) return { text: paragraphs(...STILL_GROWING) }
   if (isThin) {
     return {
@@ -141,7 +142,7 @@ const portionTable = (portions: ReturnType<typeof portionsOf>) =>
   )
 
 function hunger(asked: Asked): Answer {
-  if (weightAdvice(asked.c, asked.person)?.mayLose === false) {
+  if (asked.body?.mayLose === false) {
     return { text: paragraphs('**饿了就吃，不用忍。**这几样顶饿又有营养：', portionTable(portionsOf(NOURISHING))) }
   }
   const { inc_burn_calorie: eaten, recommend_calorie: wanted } = today(asked)
@@ -213,7 +214,7 @@ function swaps({ question }: Asked): Answer {
   }
 }
 
-function foodFacts({ c, person, question }: Asked): Answer | undefined {
+function foodFacts({ body, question }: Asked): Answer | undefined {
   const foods = foodsIn(question).slice(0, 4)
   const [first] = foods
   if (!first) return undefined
@@ -221,7 +222,7 @@ function foodFacts({ c, person, question }: Asked): Answer | undefined {
   const words =
     foods.length > 1
       ? `**${lightest.name}的热量最低**，每 100 克 ${lightest.calory} 千卡。`
-      : `**${first.name}每 100 克 ${first.calory} 千卡。**${verdictOn(first, weightAdvice(c, person))}`
+      : `**${first.name}每 100 克 ${first.calory} 千卡。**${verdictOn(first, body)}`
   return {
     text: paragraphs(
       words,
@@ -246,7 +247,7 @@ const DRINKS = categories.find(({ name }) => name.startsWith('饮'))?.id
 /** In ml, by the grams of alcohol in 100. */
 const cupOf = (alcohol: number) => (alcohol > 20 ? 50 : alcohol > 5 ? 150 : 500)
 
-function verdictOn({ calory, fat, protein, category, alcohol }: Food, body: ReturnType<typeof weightAdvice>) {
+function verdictOn({ calory, fat, protein, category, alcohol }: Food, body: Asked['body']) {
   if (alcohol && body?.isChild) return '未成年人不喝酒。'
   if (category === DRINKS) {
     const cup = cupOf(alcohol)
@@ -292,14 +293,14 @@ function weight(asked: Asked): Answer {
   const all = recordsOf(asked.c, asked.person)
   const [first, last] = [all[0], all.at(-1)]
   if (!first || !last) return { text: NO_WEIGHT }
-  const { goal = 0, mayLose = true, body } = weightAdvice(asked.c, asked.person) ?? {}
+  const { goal = 0, mayLose = true, age } = asked.body ?? {}
   const now = Number(last.weight)
   const change = Math.round((now - Number(first.weight)) * 10) / 10
   const recent = changeOver(7, asked)
   return {
     text: paragraphs(
       `**你现在 ${now} 公斤**，比第一次称重${way(change)}。`,
-      recent && `最近 ${recent.span} 天${way(recent.change)}。${mayLose ? verdictOnPace(recent, body?.age) : ''}`,
+      recent && `最近 ${recent.span} 天${way(recent.change)}。${mayLose ? verdictOnPace(recent, age) : ''}`,
       !mayLose && noLoss(asked)?.text,
       goal > 0 &&
         (now > goal ? `离目标 ${goal} 公斤还有 **${(now - goal).toFixed(1)} 公斤**。` : `没有超过目标 ${goal} 公斤。`),
@@ -335,34 +336,32 @@ function bodyFat({ c, person }: Asked): Answer {
   }
 }
 
-function bodyMassIndex({ c, person }: Asked): Answer {
+function bodyMassIndex({ c, person, body }: Asked): Answer {
   const last = recordsOf(c, person).at(-1)
-  const known = weightAdvice(c, person)
-  if (!last || !known) return { text: NO_BODY }
+  if (!last || !body) return { text: NO_BODY }
   const { bmi, fat } = gradingOf(last)
-  const { body, least, most } = known
+  const { height, least, most } = body
   return {
     text: paragraphs(
       `**你的 BMI 是 ${bmi.value}，${bmi.grade}。**`,
-      `算法：${Number(last.weight)} 公斤 ÷ ${body.height / 100} 米的平方。`,
+      `算法：${Number(last.weight)} 公斤 ÷ ${height / 100} 米的平方。`,
       `你这个身高，健康体重在 **${least} 到 ${most} 公斤**之间。BMI 分不出肌肉和脂肪，所以再看一眼体脂率：${fat.value}%。`,
     ),
   }
 }
 
 function energy(asked: Asked): Answer {
-  const { c, person } = asked
-  const known = weightAdvice(c, person)
+  const { body, question } = asked
   const day = today(asked)
-  if (!known || !day.recommend_calorie) return { text: NO_BODY }
-  const named = Number(/(\d{3,4})\s*[千大]?卡/.exec(asked.question)?.[1])
+  if (!body || !day.recommend_calorie) return { text: NO_BODY }
+  const named = Number(/(\d{3,4})\s*[千大]?卡/.exec(question)?.[1])
   return {
     text: paragraphs(
-      /今天/.test(asked.question) &&
+      /今天/.test(question) &&
         `今天记了 ${day.inc_burn_calorie} 千卡，占推荐的 ${Math.round((day.inc_burn_calorie / day.recommend_calorie) * 100)}%。`,
       named < day.recommend_calorie && `**${named} 千卡太少了。**`,
-      `**每天吃 ${day.recommend_calorie} 千卡左右。**这是按你 ${known.body.age} 岁、${known.body.height} 厘米和现在的体重算的，不低于你躺着也要消耗的热量。`,
-      known.isThin && '你的体重偏低，饿了就再多吃一点，别节食。',
+      `**每天吃 ${day.recommend_calorie} 千卡左右。**这是按你 ${body.age} 岁、${body.height} 厘米和现在的体重算的，不低于你躺着也要消耗的热量。`,
+      body.isThin && '你的体重偏低，饿了就再多吃一点，别节食。',
       table(
         ['营养', '推荐', '今天已记'],
         [
@@ -384,11 +383,10 @@ const fasting = (asked: Asked): Answer => ({
 /** As much as one loses in a week without losing muscle. */
 const HEALTHY_PACE = 0.5
 
-function goal({ c, person, question }: Asked): Answer {
-  const known = weightAdvice(c, person)
-  if (!known) return { text: NO_BODY }
-  const { weight, least, most } = known
-  const wanted = wantedIn(question, weight) || known.goal
+function goal({ body, question }: Asked): Answer {
+  if (!body) return { text: NO_BODY }
+  const { weight, least, most } = body
+  const wanted = wantedIn(question, weight) || body.goal
   if (!wanted) {
     return {
       text: `**你还没有设目标体重。**你这个身高，健康体重在 ${least} 到 ${most} 公斤之间，可以在个人资料里选一个。`,
@@ -435,14 +433,14 @@ function sleep(asked: Asked): Answer {
 }
 
 function sport(asked: Asked): Answer {
-  const { isThin, isChild, body } = weightAdvice(asked.c, asked.person) ?? {}
+  const { isThin, isChild, age = 0 } = asked.body ?? {}
   if (isThin) {
     return {
       text: '**先吃够，再多动。**你的体重偏低，每天散步 20 分钟就好；体重回到健康范围，再慢慢加力量练习。头晕或者没力气，就停下来休息。',
     }
   }
   if (isChild) return { text: '**每天玩够一小时就好。**跑跳、骑车、打球、游泳，喜欢哪样做哪样，不用为了减重去练。' }
-  const isOld = (body?.age ?? 0) >= OLD
+  const isOld = age >= OLD
   return {
     text: paragraphs(
       isOld
@@ -465,19 +463,19 @@ function sport(asked: Asked): Answer {
 
 /** Whoever asks how one loses weight at all. */
 function losing(asked: Asked): Answer {
-  const known = weightAdvice(asked.c, asked.person)
+  const { body, question } = asked
   const { recommend_calorie: wanted } = today(asked)
   return {
     text: paragraphs(
       '**每周减一斤左右，最不容易反弹。**减得太快会掉肌肉、掉头发。',
-      /腿|肚|腰|脸|胳膊|屁股/.test(asked.question) && '没有办法只瘦一个地方：全身的脂肪少了，那里也会细。',
+      /腿|肚|腰|脸|胳膊|屁股/.test(question) && '没有办法只瘦一个地方：全身的脂肪少了，那里也会细。',
       [
         `- **吃**：${wanted ? `每天 ${wanted} 千卡左右，` : ''}每餐一拳头主食、一掌心的肉、蛋或豆腐，剩下的用蔬菜填满`,
         '- **喝**：甜饮料和酒换成水',
-        `- **动**：每天${(known?.body.age ?? 0) >= OLD ? '散步 20' : '快走 30'} 分钟`,
+        `- **动**：每天${(body?.age ?? 0) >= OLD ? '散步 20' : '快走 30'} 分钟`,
         '- **睡**：睡够七小时，第二天不容易馋',
       ].join('\n'),
-      known ? `你这个身高，别低于 **${known.least} 公斤**。` : NO_BODY,
+      body ? `你这个身高，别低于 **${body.least} 公斤**。` : NO_BODY,
       '怀孕、喂奶、生病或者在吃药，先问医生。',
     ),
   }
@@ -639,9 +637,10 @@ const toBeMinded = (asked: Asked) =>
     said => careFor([said]) || (!/[吗呢？?几哪]|怎么|什么|多少/.test(said) && !known({ ...asked, question: said })),
   )
 
-export function answerTo(asked: Asked): Answer {
-  const care = careFor([...asked.earlier, asked.question])
+export function answerTo(call: Omit<Asked, 'body'>): Answer {
+  const care = careFor([...call.earlier, call.question])
   if (care) return { text: care }
+  const asked = { ...call, body: weightAdvice(call.c, call.person) }
   const found = known(asked)
   if (found) {
     const said = toBeMinded(asked)

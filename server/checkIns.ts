@@ -114,8 +114,6 @@ export const targetOn = (c: Call, { id }: Person, day: string) =>
     .sort((one, other) => one.day.localeCompare(other.day))
     .at(-1)?.day_value ?? USUAL_TARGET
 
-const MALE = 1
-
 /** Less than this feeds no adult, in kcal. */
 const LEAST = { men: 1500, women: 1200 }
 
@@ -128,9 +126,8 @@ export function recommendationFor(c: Call, person: Person, day: string) {
   const before = startOfDay(day) + DAY
   const known = weightAdvice(c, person, before)
   if (!known) return { recommend_calorie: 0, recommend_protein: 0, recommend_fat: 0, recommend_carbs: 0 }
-  const { body, weight, least, most, isChild, goal } = known
-  const isMale = body.sex === MALE
-  const atRest = 10 * weight + 6.25 * body.height - 5 * body.age + (isMale ? 5 : -161)
+  const { age, height, isMale, weight, least, most, isChild, goal } = known
+  const atRest = 10 * weight + 6.25 * height - 5 * age + (isMale ? 5 : -161)
   const reading = recordsOf(c, person).findLast(({ created_at }) => created_at < before)
   const recommend_calorie = Math.max(
     Math.round((atRest * 1.375 - (goal && goal < weight ? 400 : 0)) / 10) * 10,

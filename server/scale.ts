@@ -91,16 +91,18 @@ export const weightOn = (c: Call, person: Person, day: string) =>
 
 /** What may be advised about somebody's weight; nothing while it or the person isn't known. */
 export function weightAdvice(c: Call, person: Person, before = Infinity) {
-  const body = bodyOf(c, person)
+  const profile = bodyOf(c, person)
   const weight = weightOf(c, person, before)
-  if (!body?.height || !weight) return undefined
-  const { least, most } = healthyWeights({ ...body, isMale: body.sex === 1 })
+  if (!profile?.height || !weight) return undefined
+  const { age, height, goal_weight } = profile
+  const isMale = profile.sex === 1
+  const { least, most } = healthyWeights({ age, height, isMale })
   const isThin = Number(weight.toFixed(1)) < least
-  const isChild = body.age < OF_AGE
+  const isChild = age < OF_AGE
   const mayLose = !isThin && !isChild
   /** In kg; 0 where there is none, or none that does him good. */
-  const goal = mayLose && body.goal_weight >= least ? body.goal_weight : 0
-  return { body, weight, least, most, isThin, isChild, mayLose, goal }
+  const goal = mayLose && goal_weight >= least ? goal_weight : 0
+  return { age, height, isMale, weight, least, most, isThin, isChild, mayLose, goal }
 }
 
 /** Nobody whom it would harm joins what rewards losing weight. */
