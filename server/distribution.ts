@@ -1,7 +1,7 @@
 import type { Junior } from '../src/api/distribution'
 import { body, ok, okList, pagedRows, Refusal, state, subject, text, user, type Call } from './frame'
 import { orders, ordersWith } from './orders'
-import { maskPhone, people, peopleAbove, type Person } from './people'
+import { endClosedAccounts, maskPhone, people, peopleAbove, type Person } from './people'
 import { openLink } from './shopVisits'
 import { part } from './world'
 
@@ -48,7 +48,9 @@ export const canName = (c: Call, person: Person) =>
 
 function bindInviter(c: Call, isMeant: (one: Person) => boolean) {
   const person = user(c)
-  const named = state(c, people).find(isMeant)
+  const all = state(c, people)
+  endClosedAccounts(all)
+  const named = all.find(isMeant)
   // Who got no answer names him again.
   const isKnown = named && [person.parent_user_id, person.coach_id].includes(named.id)
   const isCoach = person.parent_user_id && canGetCoach(person, named)

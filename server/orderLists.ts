@@ -95,7 +95,7 @@ orderSubject.get('/api/shop/orders/:id', c => {
   return c.json(ok(shownOrder(c, soldOrder(c, promotedOrders(c)) ?? ownOrder(c))))
 })
 
-/** What those have bought whom one looks after. */
+/** What those have bought whom one has brought. */
 orderSubject.get('/api/agency/orders/:id', c => {
   const order = soldOrder(c, promotedOrders(c))
   if (!order) throw new Refusal('没有找到这条记录')

@@ -21,6 +21,8 @@ test('an account that is being closed comes back with a login, and after 15 days
 
   await phone.post('/api/log-off')
   vi.setSystemTime(Date.now() + 15 * DAY)
+  const newcomer = await phoneOf(phone.server).as(10087)
+  expect((await newcomer.post('/api/user/binds', { phone: '13800138000' })).body.error_msg).toBe('邀请人不存在')
   expect((await logIn()).status).toBe(400)
   // His number is free for a new account.
   expect((await phone.post('/api/register/sms', { phone: '13800138000' })).status).toBe(200)
