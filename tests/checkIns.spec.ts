@@ -249,3 +249,75 @@ test('after a night a page is about the new day, unless it holds what was not sa
   await button('完成').click()
   await expect(page.getByText(`${begun.getUTCMonth() + 1}月${begun.getUTCDate()}日累计`)).toBeVisible()
 })
+
+test('what is about to be saved at midnight keeps its day, and all else can be changed on the new one', async ({
+  app,
+}) => {
+  const { page } = app
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const midnight = Date.parse(`${dayText(Date.now() + DAY).replaceAll('/', '-')}T00:00+08:00`)
+  const [before, after] = [midnight - 60_000, midnight + 60_000]
+  await app.as('阿新')
+
+  await app.setTime(before)
+  await app.open('/health/clock/drinkingRecord')
+  await button('记录饮水').click()
+  await app.setTime(after)
+  await app.leaveAndReturn()
+  const saved = page.waitForRequest('**/water/record/store')
+  await button('确定').click()
+  expect(dayText(Number((await saved).postDataJSON().day_time))).toBe(dayText(before))
+
+  await app.setTime(before)
+  await app.open('/health/clock/sleep')
+  await page.getByRole('radio', { name: '精力充沛' }).click()
+  await app.setTime(after)
+  await app.leaveAndReturn()
+  await expect(button(dayText(before))).toBeVisible()
+  await expect(page.getByRole('radio', { name: '精力充沛' })).toBeChecked()
+
+  await app.setTime(before)
+  await app.open('/health/clock/mood')
+  await expect(page.getByRole('radio', { name: '开心' })).toBeVisible()
+  await app.setTime(after)
+  await button('前一天').click()
+  await button('后一天').click()
+  await app.leaveAndReturn()
+  await expect(button(dayText(after))).toBeVisible()
+  await expect(button('后一天')).toHaveCount(0)
+})
+
+test('what was chosen for a day outlives a restart, and replaces nothing that was recorded meanwhile', async ({
+  app,
+}) => {
+  const { page } = app
+  await page.setViewportSize({ width: 1300, height: 900 })
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).and(page.locator(':visible'))
+  const rice = (meal: string) => page.getByRole('region', { name: meal }).getByRole('button', { name: /米饭/ })
+  async function chooseRice(meal: string) {
+    await button(meal).first().click()
+    await page.getByRole('button', { name: /^米饭.*100克/ }).click()
+    await button('9').click()
+    await button('确认').click()
+    await button('完成').click()
+  }
+  await app.as('阿新')
+  await app.open('/health/clock/gorecord')
+  await chooseRice('早餐')
+  await expect(rice('早餐')).toHaveCount(1)
+  await page.reload()
+  await expect(rice('早餐')).toHaveCount(1)
+
+  await app.openFromPanel('/health/clock/record')
+  await expect(page.getByText('今日体重')).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await chooseRice('晚餐')
+  await button('确认打卡').click()
+  await expect(page).toHaveURL(/analysis$/)
+  await page.goBack()
+  await expect(page.getByText('今日体重')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/gorecord$/)
+  await expect(rice('晚餐')).toHaveCount(1)
+  await expect(rice('早餐')).toHaveCount(1)
+})

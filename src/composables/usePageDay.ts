@@ -18,7 +18,8 @@ export function usePageDay(opened?: number | string, isHeld = () => false) {
     latest = today()
   }
   onShow(follow)
-  void clockIsKnown.then(follow)
+  // A day that was asked for isn't today only because the phone's clock is behind.
+  void clockIsKnown.then(() => (Number(opened) ? void (latest = today()) : follow()))
   return day
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckInRow } from '@/api/checkIns'
-import { addBatch, changeStored, entriesToSave, hoursOf, removeEntry } from './checkInEntries'
+import { addBatch, changeStored, entriesToSave, hoursOf, removeEntry, withChanges } from './checkInEntries'
 
 const food = (name: string, burn_calorie: number, more: object = {}) => ({
   name,
@@ -74,4 +74,17 @@ test.each([
   [8, '8.0'],
 ])('%s hours of sleep read %s', (hours, text) => {
   expect(hoursOf(hours * 3_600_000)).toBe(text)
+})
+
+test('what was changed on a day joins what was recorded elsewhere meanwhile', () => {
+  const [egg, rice, milk, tea] = ['蛋', '饭', '奶', '茶'].map((name, id) => food(name, 10, { food_id: id + 1 }))
+  const before = [breakfast(egg!, rice!)]
+  const elsewhere = [breakfast(milk!, egg!, rice!), water]
+  const names = (changed: CheckInRow[], now = elsewhere) => outline(withChanges(now, before, changed))
+  expect(names(before)).toEqual(outline(elsewhere))
+  expect(names([breakfast(tea!, rice!)], before)).toEqual([[1, 20, '茶饭']])
+  expect(names([breakfast(tea!, rice!, rice!)])).toEqual([
+    [1, 40, '茶饭奶饭'],
+    [8, 300, '水'],
+  ])
 })

@@ -73,15 +73,42 @@ export const entriesToSave = (rows: CheckInRow[]): DietAndSport['cen'] =>
     )
     .reverse()
 
+type Cen = DietAndSport['cen']
+
+/** What a day holds of food and sport, each by its kind, its number and its amount. */
+const namesOf = (cen: Cen) =>
+  cen
+    .filter(({ type }) => Number(type) !== WATER)
+    .map(({ type, cen_id, quantity }) => [type, cen_id, quantity].map(Number).join())
+
 /** Whether two days hold the same food and sport, in whatever order their kinds stand. */
-export function hasSameEntries(one: DietAndSport['cen'], other: DietAndSport['cen']) {
-  const inOrder = (cen: DietAndSport['cen']) =>
-    cen
-      .filter(({ type }) => Number(type) !== WATER)
-      .map(({ type, cen_id, quantity }) => [type, cen_id, quantity].map(Number).join())
-      .sort()
-      .join(';')
-  return inOrder(one) === inOrder(other)
+export const hasSameEntries = (one: Cen, other: Cen) =>
+  namesOf(one).sort().join(';') === namesOf(other).sort().join(';')
+
+/** The entries that another day lacks; one that stands twice here and once there is lacking once. */
+function lackingIn(other: Cen, rows: CheckInRow[]): EnergyRow[] {
+  const names = namesOf(other)
+  return rows.flatMap(row => {
+    if (isWater(row)) return []
+    const list = row.list.filter(entry => {
+      const place = names.indexOf(namesOf(entriesToSave([{ ...row, list: [entry] }]))[0]!)
+      if (place >= 0) names.splice(place, 1)
+      return place < 0
+    })
+    return list.length ? [withEntries(row, list)] : []
+  })
+}
+
+/** A day as the server has it now, with what somebody has changed on it since it stood as `before`. */
+export function withChanges(now: CheckInRow[], before: CheckInRow[], changed: CheckInRow[]) {
+  const [stored, earlier, wanted] = [now, before, changed].map(entriesToSave) as [Cen, Cen, Cen]
+  if (hasSameEntries(earlier, wanted)) return now
+  if (hasSameEntries(earlier, stored)) return changed
+  const removed = entriesToSave(lackingIn(wanted, before))
+  const left = now.flatMap((row): CheckInRow[] => (isWater(row) ? [row] : lackingIn(removed, [row])))
+  return lackingIn(earlier, changed).reduce<CheckInRow[]>((rows, { type, type_name, list }) => {
+    return addBatch(rows, { type: String(type), type_name, burn_calorie: 0, list: list.toReversed() })
+  }, left)
 }
 
 /** In hours with one decimal. */
