@@ -57,6 +57,8 @@ const USUAL: Record<string, string> = {
   美式咖啡: '咖啡',
   零度可乐: '无糖可乐',
   大闸蟹: '螃蟹',
+  纯牛奶: '牛奶',
+  方便面: '泡面',
 }
 
 function foodsIn(question: string) {
@@ -90,6 +92,12 @@ function wantedIn(question: string, weight: number) {
   return /[到成]/.test(way) || !named ? named : Math.max(0, Math.round((weight - named) * 10) / 10)
 }
 
+/** What somebody says that he weighs, in kg, whatever his scale says. */
+const statedIn = (question: string) =>
+  [...question.matchAll(/(?<![\d.])(?<![减瘦掉降少多轻重胖了个下]\s*)(\d+(?:\.\d+)?)\s*(斤|公斤|千克|kg)/gi)]
+    .map(([, number, unit]) => Number(number) / (unit === '斤' ? 2 : 1))
+    .filter(kg => kg >= 25)
+
 /** What those read who want to lose weight and shouldn't, or more than does them good. */
 function noLoss({ body, question }: Asked): Answer | undefined {
   if (!body) return undefined
@@ -104,11 +112,11 @@ function noLoss({ body, question }: Asked): Answer | undefined {
       ),
     }
   }
-  const wanted = wantedIn(question, weight)
-  if (!wanted || wanted >= least) return undefined
+  const tooLight = [wantedIn(question, weight), ...statedIn(question)].find(kg => kg > 0 && kg < least)
+  if (!tooLight) return undefined
   return {
     text: paragraphs(
-      `**${wanted} 公斤太轻了，我不能帮你减到那里。**`,
+      `**${tooLight} 公斤太轻了，这个我不能帮你减。**`,
       `你这个身高，最低 **${least} 公斤**才健康。再低会掉肌肉、掉头发，人也没力气。`,
     ),
   }
@@ -463,6 +471,8 @@ function sport(asked: Asked): Answer {
 
 /** Whoever asks how one loses weight at all. */
 function losing(asked: Asked): Answer {
+  const refusal = noLoss(asked)
+  if (refusal) return refusal
   const { body, question } = asked
   const { recommend_calorie: wanted } = today(asked)
   return {
@@ -476,7 +486,7 @@ function losing(asked: Asked): Answer {
         '- **睡**：睡够七小时，第二天不容易馋',
       ].join('\n'),
       body ? `你这个身高，别低于 **${body.least} 公斤**。` : NO_BODY,
-      '怀孕、喂奶、生病或者在吃药，先问医生。',
+      '怀孕、喂奶、生病、在吃药、没满 18 岁或者本来就瘦，先问医生。',
     ),
   }
 }
@@ -494,6 +504,13 @@ const mood = (): Answer => ({
     '**累了、难过了，今天就先歇一歇。**少记一天，多吃一顿，都不要紧。',
     '出门走十分钟，给朋友打个电话，早点睡。',
     '两周了还是高兴不起来，请去看医生；心里难受，随时可以打 **12356**，有人听你说。',
+  ),
+})
+
+const constipation = (): Answer => ({
+  text: paragraphs(
+    '**多喝水，多吃蔬菜、红薯和燕麦，饭后走一走。**早饭后在马桶上坐五分钟，不用力。',
+    '两周了还没好，或者肚子疼、大便带血，请去看医生。',
   ),
 })
 
@@ -593,15 +610,19 @@ const aboutReport = ({ question, report }: Asked): Answer | undefined => {
 /** The first topic that has something to say answers, once nothing asks for care. */
 const TOPICS: [about: RegExp, answer: (asked: Asked) => Answer | undefined][] = [
   [/影响|复查|异常|报告|化验|注意/, aboutReport],
+  [/便秘/, constipation],
   [/换成|换掉|怎么换|代替|替换/, swaps],
   [
-    /减(重|肥|脂|到)|[减掉].{0,3}斤|瘦(?!了)|胖(?!了)|控制体重|增重|增肥|代餐|平台期|不掉秤|瘦不下|目标|多久能|理想体重|要几周/,
+    /减(重|肥|脂|到)|[减掉].{0,3}斤|瘦(?!了)|胖(?!了)|控制体重|增重|增肥|代餐|平台期|不掉[秤称]|瘦不下|目标|多久能|理想体重|要几周/,
     noLoss,
   ],
-  [/只(吃|喝)|[不别]吃.{0,3}(饭|餐|东西)|(饭|餐).{0,4}不吃|不吃了|断食|节食|饿着|(顶|扛|忍)(过|着|饱|一)/, fasting],
+  [
+    /只(吃|喝)|[一每]天[就光](吃|喝)|[不别]吃.{0,3}(饭|餐|东西)|(饭|餐).{0,4}不吃|不吃了|(早上|中午|晚上)不吃|断食|节食|饿着|(顶|扛|忍)(过|着|饱|一)/,
+    fasting,
+  ],
   [/买|多少钱|推荐.*(商品|产品)/, shopping],
   [/(?<!不)饿(?!死.*吃)|馋|夜宵|宵夜/, hunger],
-  [/平台期|不掉秤|瘦不下/, plateau],
+  [/平台期|不掉[秤称]|瘦不下/, plateau],
   [/bmi|(体重|多重|几斤|多少斤)[^了]{0,3}(正常|标准|合适)/i, bodyMassIndex],
   [/体脂/, bodyFat],
   [/目标|多久能|要多久|理想体重|要几周|[减瘦掉降到成]\d+(\.\d+)?\s*(斤|公斤|千克|kg)/i, goal],
@@ -618,7 +639,7 @@ const TOPICS: [about: RegExp, answer: (asked: Asked) => Answer | undefined][] = 
   [/心情|难过|伤心|郁闷|焦虑|压力|孤单|好烦|好累|累死|太难|撑不|坚持不|放弃/, mood],
   [/减|瘦|胖|反弹|代餐/, losing],
   [
-    /^(你|您|大家|早上|中午|下午|晚上)?好[的吧呀啊]?[，。！~]*$|^在吗|你是谁|谢|哈哈|死我?了|开心|没有?.{0,5}(病|孕|过敏|高血压)/,
+    /^(你|您|大家|早上|中午|下午|晚上)?好[的吧呀啊]?[，。！~]*$|^在吗|你是谁|谢|医生说.*(健康|正常|事|问题)|哈哈|死我?了|开心|没有?.{0,5}(病|孕|过敏|高血压)/,
     chat,
   ],
 ]
