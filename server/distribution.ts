@@ -86,12 +86,10 @@ distribution.post('/api/user/share/binds', async c => {
   const inviter = Number((await body<{ from: number }>(c)).from)
   const person = user(c)
   // Nobody has named anybody yet: a coach doesn't look after all who read what he writes.
-  if (person.parent_user_id !== inviter)
-    comeFrom(
-      c,
-      person,
-      inviterFor(c, person, ({ id }) => id === inviter),
-    )
+  if (person.parent_user_id !== inviter) {
+    const found = inviterFor(c, person, ({ id }) => id === inviter)
+    comeFrom(c, person, found)
+  }
   return c.json(ok())
 })
 

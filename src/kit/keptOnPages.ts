@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { DAY } from '@/rules/time'
 import { isOther, pageStack, type Page } from './pages'
 import { storage } from './storage'
 
@@ -12,7 +13,7 @@ interface Kept {
 
 const BEGIN = 'page:'
 const keyOf = (page: Page) => BEGIN + page.key
-const LONGEST = 3 * 24 * 60 * 60_000
+const LONGEST = 3 * DAY
 
 /** What was kept on a page that comes back after a restart. It is his who wrote it, and so is the page. */
 export function keptOn(page: Page, user: number): Kept['values'] {

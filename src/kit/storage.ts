@@ -46,7 +46,7 @@ export const storage = {
     )
   },
   /** The keys that begin like this. */
-  keys(begin = ''): string[] {
+  keys(begin: string): string[] {
     const stored = attempt(Object.keys, () => [])
     return [
       ...new Set([

@@ -1,5 +1,5 @@
 import { serverNow } from '@/kit/serverClock'
-import { date, toDate, twoDigits } from '@/rules/time'
+import { date, DAY, HOUR, toDate, twoDigits } from '@/rules/time'
 
 // What templates show in place of raw values. Amounts are whole fen, weights kilograms.
 
@@ -95,8 +95,6 @@ export const setTimeTran = (time: Time, format: string) =>
 export const timeTran = (time?: Time) => setTimeTran(time, 'Y-m-d H:i:s')
 
 const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
 
 export function dayTimeTran(time?: Time) {
   if (isEmptyValue(time)) return '-'

@@ -2,7 +2,7 @@ import type { EntranceFlags } from '@/api/health'
 import type { HealthAnalysis, Nutrient, PlanData, PlanList, Point } from '@/api/plans'
 import type { PlanStatus } from '@/api/scale'
 import { saysNo } from './answers'
-import { twoDigits } from './time'
+import { DAY, HOUR, inChina, twoDigits } from './time'
 
 /** What a tap on the plan button does, by the plan status of the body summary. */
 export type PlanStep =
@@ -45,11 +45,6 @@ const ENTRIES = [
 
 export const shownEntries = (flags: EntranceFlags) => ENTRIES.filter(({ key }) => flags[key] === 1)
 
-const DAY = 86_400_000
-
-/** Plans are counted in China's days, wherever the phone is. Its UTC fields are those of the clock there. */
-const inChina = (time: number) => new Date(time + 8 * 3_600_000)
-
 export interface PlanCell {
   /** Of the plan's day, from 0; outside the plan less than 0, or the number of its days and more. */
   id: number
@@ -69,15 +64,8 @@ export function planWeeks(start: number, days: number): PlanCell[][] {
   )
 }
 
-/** Such as 3月5日. */
-export function monthAndDay(time?: number) {
-  if (!time) return ''
-  const day = inChina(time)
-  return `${day.getUTCMonth() + 1}月${day.getUTCDate()}日`
-}
-
 /** Milliseconds in hours with one decimal, rounded up. */
-export const hoursUp = (time = 0) => Math.ceil((time / 3_600_000) * 10) / 10
+export const hoursUp = (time = 0) => Math.ceil((time / HOUR) * 10) / 10
 
 export interface PlanReminder {
   text: string[]

@@ -45,18 +45,28 @@ export function startOfDay(value: number | string | Date) {
 export const isSameDay = (one: number | string | Date, other: number | string | Date) =>
   startOfDay(one).getTime() === startOfDay(other).getTime()
 
-const HOUR = 3_600_000
+export const HOUR = 3_600_000
 export const DAY = 24 * HOUR
 
-/** Days are China's, as the server counts them. Each is known by a moment that has its date from Hawaii to New Zealand. */
+/** Days are China's, as the server counts them. The UTC fields of this are those of the clock there. */
+export const inChina = (moment: number) => new Date(moment + 8 * HOUR)
+
+/** Each day is known by a moment that has its date from Hawaii to New Zealand. */
 const TIME_OF_DAYS = 10 * HOUR
 
-export const dayOf = (moment: number) => Math.floor((moment + 8 * HOUR) / DAY) * DAY + TIME_OF_DAYS
+export const dayOf = (moment: number) => inChina(moment).setUTCHours(0, 0, 0, 0) + TIME_OF_DAYS
 
 /** The day that a text such as 2024/03/05 names. */
 export function dayFrom(text: string) {
   const [year, month, day] = text.split('/').map(Number)
   return Date.UTC(year!, month! - 1, day) + TIME_OF_DAYS
+}
+
+/** Such as 3月5日. */
+export function monthAndDay(time?: number) {
+  if (!time) return ''
+  const day = inChina(time)
+  return `${day.getUTCMonth() + 1}月${day.getUTCDate()}日`
 }
 
 /** The same time of day, so many days later; fewer than none go back. */
@@ -69,4 +79,4 @@ export function daysLater(value: number | string | Date, days: number) {
 /** How many midnights lie between two moments. */
 export const daysBetween = (from: number | string | Date, to: number | string | Date) =>
   // A day on which the clocks change is an hour shorter or longer.
-  Math.round((startOfDay(to).getTime() - startOfDay(from).getTime()) / 86_400_000)
+  Math.round((startOfDay(to).getTime() - startOfDay(from).getTime()) / DAY)
