@@ -15,7 +15,10 @@ test('the report tells where each value stands, then what the body consists of',
   await expect(bmi.locator('[aria-current]')).toHaveText('正常')
   await expect(page.getByText('总能量消耗')).toBeVisible()
 
-  await page.getByRole('button', { name: '返回' }).click()
+  await page.getByText('总能量消耗').scrollIntoViewIfNeeded()
+  const back = page.getByRole('button', { name: '返回' })
+  await expect(back).toBeInViewport()
+  await back.click()
   await page.getByRole('button', { name: '身体指标说明' }).click()
   await expect(page.getByRole('heading', { name: '怎样看懂身体指标' })).toBeVisible()
 })
