@@ -1,4 +1,4 @@
-import { call, NOTHING } from '@/common/call'
+import { call, NOTHING, type CallOptions } from '@/common/call'
 import { completed, deleteObj } from '@/common/records'
 import { serverNow, today } from '@/kit/serverClock'
 import type { CheckInKind, WATER } from '@/rules/checkInKinds'
@@ -93,7 +93,11 @@ export const getToday = () =>
   call<{ data?: Partial<DaySummary> }>('GET', '/api/scale/get/daily', { is_type: 1 }).then(({ data = {} }) => data)
 
 /** A day with its entries, for looking at it (2) or for recording diet and sport (3). */
-export async function getDay(day: number, is_type: 2 | 3, options?: { quiet?: boolean }): Promise<DayRecord> {
+export async function getDay(
+  day: number,
+  is_type: 2 | 3,
+  options?: Pick<CallOptions, 'quiet' | 'isLoading'>,
+): Promise<DayRecord> {
   const query = { day_time: momentOf(day), is_type }
   const { data, list } = await call<DayRecord>('GET', '/api/scale/get/daily', query, { isLoading: true, ...options })
   // Saving replaces the whole day: one that came without its entries must not pass for an empty one.
