@@ -400,6 +400,17 @@ test('a login that got no answer leaves its token behind once the server says th
   expect(requests.at(-1)!.headers.get('Authorization')).toBe('new')
 })
 
+test('the same holds where the app ended before the login was answered', async () => {
+  const first = await newRun({ '/api/logins': 'silence' }, { Authorization1: 'old' })
+  first.ask('/api/logins', { type: 'POST' })
+  await first.settle()
+  const kept = Object.entries(localStorage).map(([key, text]) => [key.replace('molvi.', ''), JSON.parse(text)])
+  const { ask, settle, sent } = await newRun({ '/api/a': [200, {}] }, Object.fromEntries(kept))
+  ask('/api/a', { type: 'POST' })
+  await settle()
+  expect(sent).toEqual(['/api/status', '/api/init', '/api/a'])
+})
+
 test('while somebody logs in nothing is changed, and what another one wanted to be changed never is', async () => {
   const { ask, settle, sent, store, pageStack } = await newRun({
     '/api/status': [GUEST, USER],

@@ -104,19 +104,21 @@ const LOGINS = ['/api/logins', '/api/register/phones']
 /** Until they are answered nobody knows in whose name something would be changed: that waits. */
 let loginsOnTheirWay = 0
 
-/** No answer came: the login may still reach the server, and bind its person to the token. */
-let isLoginLost = false
+/** Kept until a login is answered, also over a restart: it may still reach the server, and bind its person to the token. */
+const OPEN_LOGIN = 'openLogin'
 
 /** Without an answer the server is asked who is logged in. */
 async function sendLogin(options: AjaxOptions) {
   loginsOnTheirWay++
   let isAnswered = false
+  const isEarlierOpen = Boolean(cache.get(OPEN_LOGIN))
+  cache.set(OPEN_LOGIN, true)
   try {
     const answer = await sendRequest({ ...options, timeout: options.timeout ?? TOKEN_TIMEOUT })
     isAnswered = answer.status < 500
     return answer
   } finally {
-    isLoginLost ||= !isAnswered
+    if (isAnswered && !isEarlierOpen) cache.del(OPEN_LOGIN)
     // By then the page that logs somebody in has heard it.
     setTimeout(() => {
       loginsOnTheirWay--
@@ -149,12 +151,12 @@ export async function refreshToken() {
     if (status >= 500) throw new HttpFailure('request:fail busy')
     if (!data?.error_msg) throw new HttpFailure('request:fail no status')
     const isAccepted = data.error_msg === 'ok'
-    if (!isAccepted || (isLoginLost && !data.data?.is_user)) {
+    if (!isAccepted || (cache.get(OPEN_LOGIN) && !data.data?.is_user)) {
       const { token: fresh } = await checkRequest({ url: '/api/init', timeout: TOKEN_TIMEOUT })
       if (!fresh) throw new HttpFailure('request:fail no token')
       token.set(fresh)
     }
-    isLoginLost = false
+    cache.del(OPEN_LOGIN)
     setUserAuthInfo(isAccepted ? data.data : undefined)
   } catch (error) {
     console.error('签名检查失败', error)
