@@ -14,6 +14,16 @@ test('a post outlasts a restart, and is there once when the answer to it got los
   await page.reload()
   await expect(page.getByLabel('正文')).toHaveValue('今天走了八千步')
   await expect(button(app, '删除第1张图片')).toBeVisible()
+  // A look at the picture, and the forward key, leave all as it was.
+  await page
+    .getByRole('button', { name: /查看第1张图片|第1张图片/ })
+    .first()
+    .click()
+  await expect.poll(() => page.evaluate(() => history.state.isLayer)).toBe(true)
+  await page.goBack()
+  await page.evaluate(() => history.forward())
+  await expect.poll(() => page.evaluate(() => Boolean(history.state.isLayer))).toBe(false)
+  await expect(button(app, '不保存')).toBeHidden()
   // He is still asked before it goes.
   await page.goBack()
   await expect(button(app, '不保存')).toBeVisible()

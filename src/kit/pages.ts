@@ -505,23 +505,31 @@ async function showStack(pages: Page[]) {
 
 /** The user went back or forward with the browser's or the phone's own keys. */
 async function followHistory(state: HistoryState | null) {
-  const stay = () => history.pushState(stackState(pageStack), '', `/${topPage()!.route}`)
+  const { key } = topPage()!
   // The forward key leads to what was closed.
-  if (state?.isLayer) await travel(-1)
+  if (state?.isLayer) {
+    await travel(-1)
+    if (state.stack.at(-1)?.key === key) return
+  }
+  const isForward = state?.stack.slice(0, -1).some(page => page.key === key)
+  const stay = () =>
+    isForward
+      ? travel(pageStack.length - state!.stack.length)
+      : history.pushState(stackState(pageStack), '', `/${topPage()!.route}`)
   // A dialog wants its answer; anything else that lies over the page is closed first.
   if (hasPopup()) {
-    stay()
+    await stay()
     if (modals.length) return
     if (actionSheet.value) actionSheet.value.answer(-1)
     else topPage()?.popups.at(-1)?.close()
     return
   }
-  if (topPage()?.staysOpen || topPage()?.asksToStay?.()) return stay()
+  if (topPage()?.staysOpen || (!isForward && topPage()?.asksToStay?.())) return stay()
   try {
     const pages = await pagesOf(state)
     if (pages.length) await showStack(pages)
   } catch {
-    stay()
+    await stay()
   }
 }
 
