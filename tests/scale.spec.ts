@@ -287,23 +287,30 @@ test('a weigh-in waits until a new person has given his profile, and goes with i
   await expect.poll(() => storedWeights(app)).toEqual([121])
 })
 
-test("who logs in for his weigh-in on somebody else's pages gets it, though these end", async ({ app }) => {
-  const { page } = app
-  await openScale(app, '小满')
-  await panel(app).getByLabel('体重').fill('78.2')
-  await app.endLogin()
-  // She is asked to log in again, and declines.
-  await app.openFromPanel('improve-info')
-  await expect(page.getByLabel('手机号码')).toBeVisible()
-  await page.goBack()
-  await expect(page).toHaveURL(/improve-info$/)
-  await page.goBack()
-  await stepOn(app)
-  await app.logInAgain('13600136000')
-  await expect(page).toHaveURL(/pages\/index\/index$/)
-  await expect.poll(async () => (await storedWeights(app))[0]).toBe(156.4)
-  await expect.poll(() => app.stored('measurements')).toEqual([])
-})
+for (const restarts of [false, true]) {
+  const when = restarts ? ', also after a restart' : ''
+  test(`who logs in for his weigh-in on somebody else's pages gets it, though these end${when}`, async ({ app }) => {
+    const { page } = app
+    await openScale(app, '小满')
+    await panel(app).getByLabel('体重').fill('78.2')
+    await app.endLogin()
+    // She is asked to log in again, and declines.
+    await app.openFromPanel('improve-info')
+    await expect(page.getByLabel('手机号码')).toBeVisible()
+    await page.goBack()
+    await expect(page).toHaveURL(/improve-info$/)
+    await page.goBack()
+    await stepOn(app)
+    if (restarts) {
+      await expect(page.getByLabel('手机号码')).toBeVisible()
+      await page.reload()
+    }
+    await app.logInAgain('13600136000')
+    await expect(page).toHaveURL(/pages\/index\/index$/)
+    await expect.poll(async () => (await storedWeights(app))[0]).toBe(156.4)
+    await expect.poll(() => app.stored('measurements')).toEqual([])
+  })
+}
 
 test('a weigh-in that the server refuses again and again keeps no later one from its result', async ({ app }) => {
   const { page } = app

@@ -1,3 +1,4 @@
+import type { Page } from '@/kit/pages'
 import type { ScaleModel, ScaleReading } from '@/kit/scale'
 import type { ScaleRecord } from '@/rules/bodyData'
 import { cache } from './cache'
@@ -24,3 +25,14 @@ export const MEASUREMENTS = 'measurements'
 export const keptMeasurements = (): Measurement[] => cache.get(MEASUREMENTS) || []
 
 export const setMeasurements = (measurements: Measurement[]) => cache.set(MEASUREMENTS, measurements)
+
+const RESULT_PAGE = 'health/fat-scale/parse-data/parse-data'
+
+/** Those that are nobody's go to who logs in on the result page of one, also where a restart hasn't drawn it again yet. */
+export function claimOnPages(pages: readonly Page[], user_id?: number) {
+  const isOnPage = ({ id }: Measurement) =>
+    pages.some(({ route, query }) => route === RESULT_PAGE && Number(query.id) === id)
+  const kept = keptMeasurements()
+  if (!user_id || !kept.some(one => !one.user_id && isOnPage(one))) return
+  setMeasurements(kept.map(one => (one.user_id ? one : { ...one, user_id })))
+}

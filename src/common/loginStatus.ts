@@ -4,6 +4,7 @@ import { isOther, pageStack, startOver } from '@/kit/pages'
 import { useStore, type LoginStatus } from '@/store'
 import { globalData, personData } from '@/store/globalData'
 import { cache } from './cache'
+import { claimOnPages } from './keptMeasurements'
 import { dropParkedChanges } from './parkedCalls'
 import { currentLogin, forgetCalls } from './retryQueue'
 
@@ -54,6 +55,7 @@ export function endLogin() {
 export function endPagesOfOthers({ is_user, user_id }: LoginStatus) {
   forgetKept(is_user ? user_id : 0)
   if (!is_user || !pageStack.some(({ owner }) => isOther(owner, user_id))) return
+  claimOnPages(pageStack, user_id)
   forgetCalls()
   dropParkedChanges()
   startOver().catch(error => console.error('首页没有打开：', error))
