@@ -60,14 +60,19 @@ export function useReleaseForm<Content extends object>({
       if (isFinal(reason) || isForUsers(reason)) unanswered.value = null
       const text = (reason as ApiResponse | undefined)?.error_msg
       if (!text && !draft) published()
-      // Nobody else is asked about it.
-      if (isLeft && !(await isNextLogin(writer))) return
-      if (await hasArrived().catch(() => false)) return end(0)
+      if (await isOthersTurn()) return
+      const isThere = await hasArrived().catch(() => false)
+      // It takes a while to look.
+      if (await isOthersTurn()) return
+      if (isThere) return end(0)
       isSaving.value = false
       if (isLeft) askToKeep(text)
       else if (text) void alert.info(text)
     }
   }
+
+  /** Who has left the form is asked about it after his next login, and nobody else is. */
+  const isOthersTurn = async () => isLeft && !(await isNextLogin(writer))
 
   /** An answer may get lost: then what was sent stands among his own, and a second one must not. */
   const hasArrived = async () => Boolean(unanswered.value) && isPublished(unanswered.value!)
