@@ -235,6 +235,18 @@ test('a login whose answer got lost leads on all the same, and the phone knows w
   await expect.poll(async () => JSON.parse((await app.stored('userInfo')) || '{}').username).toBe('小满')
 })
 
+test('who goes back from a registration whose answer got lost is led on by the login page', async ({ app }) => {
+  const { page } = app
+  await app.open('/pages/login/login')
+  await page.getByRole('button', { name: '立即注册' }).click()
+  const send = await fillRegistration(app)
+  await app.loseAnswer('**/api/register/phones')
+  await send.click()
+  await expect.poll(() => app.stored('user_id')).toBeTruthy()
+  await page.goBack()
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
+})
+
 test('an invitation still counts after the log-out that it asks for', async ({ app }) => {
   const { page } = app
   await app.as('小满')
