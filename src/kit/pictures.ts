@@ -29,13 +29,12 @@ async function pickFiles(question: string, settings: Record<string, string>) {
       resolve([...(picker.files ?? [])])
     }
   })
-  // iPhones ignore a mere click that doesn't come within the tap, and don't say so; old ones know nothing else.
-  const open = () => ('showPicker' in picker ? picker.showPicker() : (picker as HTMLInputElement).click())
   try {
-    open()
+    // iPhones ignore a mere click that doesn't come within the tap, and don't say so.
+    picker.showPicker()
   } catch {
     // Some seconds after a tap nothing opens any more: who has thought about a permission taps anew.
-    if (await showModal({ content: question, confirmText: '继续' })) open()
+    if (await showModal({ content: question, confirmText: '继续' })) picker.showPicker()
     else picker.dispatchEvent(new Event('cancel'))
   }
   return chosen
