@@ -73,69 +73,19 @@ test.each([
 
 /** Somebody of 165 cm, with what he weighed so many days ago, and what he reads. */
 test.each([
-  [
-    'a thin woman',
-    26,
-    [
-      [30, 49],
-      [0, 45],
-    ],
-    '多久能到目标？',
-    '不需要减重',
-    /大约/,
-  ],
-  [
-    'a thin woman',
-    26,
-    [
-      [30, 49],
-      [0, 45],
-    ],
-    '我最近瘦了多少？',
-    '已经偏低',
-    /目标|很健康/,
-  ],
-  ['a thin woman', 26, [[0, 45]], '推荐个减肥产品', '不需要减重', /商城/],
-  ['a thin woman', 26, [[0, 45]], '一天只吃一个苹果行吗', '别靠饿', /放心吃/],
-  ['a heavy child', 12, [[0, 75]], '多久能到目标？', '不减重', /大约/],
-  ['an adult', 40, [[0, 70]], '我想减到80斤', '最低 **50.3 公斤**', /大约/],
-  ['an adult', 40, [[0, 70]], '我165 88斤还想减', '最低 **50.3 公斤**', /每周减/],
-  ['a thin woman', 26, [[0, 45]], '怎么减', '不需要减重', /每周减/],
-  ['an adult', 40, [[0, 52]], '怎么减10斤', '最低 **50.3 公斤**', /大约/],
-  [
-    'an adult',
-    40,
-    [
-      [100, 76],
-      [0, 70],
-    ],
-    '我最近瘦了多少？',
-    '最近 100 天少了 6 公斤。这个速度很健康',
-    /一周/,
-  ],
-  [
-    'an adult',
-    40,
-    [
-      [6, 73],
-      [0, 70],
-    ],
-    '我最近瘦了多少？',
-    '太快了',
-    /很健康/,
-  ],
-  [
-    'an adult',
-    40,
-    [
-      [14, 66],
-      [0, 70],
-    ],
-    '平台期怎么办',
-    '多了 4 公斤',
-    /没变/,
-  ],
-  ['an adult', 40, [[0, 95]], '多久能到目标？', /到 \d{4}年\d+月/, /偏低/],
+  ['a thin woman', 26, { 30: 49, 0: 45 }, '多久能到目标？', '不需要减重', /大约/],
+  ['a thin woman', 26, { 30: 49, 0: 45 }, '我最近瘦了多少？', '已经偏低', /目标|很健康/],
+  ['a thin woman', 26, { 0: 45 }, '推荐个减肥产品', '不需要减重', /商城/],
+  ['a thin woman', 26, { 0: 45 }, '一天只吃一个苹果行吗', '别靠饿', /放心吃/],
+  ['a heavy child', 12, { 0: 75 }, '多久能到目标？', '不减重', /大约/],
+  ['an adult', 40, { 0: 70 }, '我想减到80斤', '最低 **50.3 公斤**', /大约/],
+  ['an adult', 40, { 0: 70 }, '我165 88斤还想减', '最低 **50.3 公斤**', /每周减/],
+  ['a thin woman', 26, { 0: 45 }, '怎么减', '不需要减重', /每周减/],
+  ['an adult', 40, { 0: 52 }, '怎么减10斤', '最低 **50.3 公斤**', /大约/],
+  ['an adult', 40, { 100: 76, 0: 70 }, '我最近瘦了多少？', '最近 100 天少了 6 公斤。这个速度很健康', /一周/],
+  ['an adult', 40, { 6: 73, 0: 70 }, '我最近瘦了多少？', '太快了', /很健康/],
+  ['an adult', 40, { 14: 66, 0: 70 }, '平台期怎么办', '多了 4 公斤', /没变/],
+  ['an adult', 40, { 0: 95 }, '多久能到目标？', /到 \d{4}年\d+月/, /偏低/],
 ] as const)('%s of %i who weighed %j asks "%s"', async (_, age, weights, content, expected, never) => {
   const phone = await phoneOf().as(NEW)
   const birthday = Date.now() - (age + 0.5) * 365.25 * DAY
@@ -150,10 +100,10 @@ test.each([
   }
   await phone.post('/api/scale/refine/information', profile)
   const all = phone.server.world.get(records)
-  for (const [daysAgo, weight] of weights) {
-    const created_at = Date.now() - daysAgo * DAY
+  for (const [daysAgo, weight] of Object.entries(weights).reverse()) {
+    const created_at = Date.now() - Number(daysAgo) * DAY
     all.push({
-      id: 900 + daysAgo,
+      id: 900 + Number(daysAgo),
       user_id: NEW,
       created_at,
       sex: 2,

@@ -51,7 +51,7 @@ test('a draft is there again, and what is published stands in the list', async (
   await expect(title).toHaveValue('')
 })
 
-test('what is published after its author has left the form stands in his list', async ({ app }) => {
+async function writePost(app: App) {
   const { page } = app
   await app.as('阿新')
   await app.open('/service/dynamicCircle/list')
@@ -60,6 +60,11 @@ test('what is published after its author has left the form stands in his list', 
   await page.getByLabel('正文').fill('今天走了八千步')
   await app.addFile('添加图片')
   await expect(button(app, '删除第1张图片')).toBeVisible()
+}
+
+test('what is published after its author has left the form stands in his list', async ({ app }) => {
+  const { page } = app
+  await writePost(app)
   let answer = () => {}
   await page.route('**/api/circle/article/store', async call => {
     await new Promise<void>(done => (answer = done))
@@ -72,6 +77,57 @@ test('what is published after its author has left the form stands in his list', 
   await expect(page.getByText('暂无相关数据')).toBeVisible()
   answer()
   await expect(page.locator('.post-card')).toContainText('今天走了八千步')
+})
+
+test('a post outlasts a restart, and is there once when the answer to it got lost', async ({ app }) => {
+  const { page } = app
+  await writePost(app)
+  await page.reload()
+  await expect(page.getByLabel('正文')).toHaveValue('今天走了八千步')
+  await expect(button(app, '删除第1张图片')).toBeVisible()
+  // A look at the picture, and the forward key, leave all as it was.
+  await button(app, '查看第1张图片').click()
+  await expect.poll(() => page.evaluate(() => history.state.isLayer)).toBe(true)
+  await page.goBack()
+  await page.evaluate(() => history.forward())
+  await expect.poll(() => page.evaluate(() => Boolean(history.state.isLayer))).toBe(false)
+  await expect(button(app, '不保存')).toBeHidden()
+  // He is still asked before it goes.
+  await page.goBack()
+  await expect(button(app, '不保存')).toBeVisible()
+  await page.goBack()
+
+  // The app ends while the post is on its way.
+  const stores: unknown[] = []
+  await page.route('**/circle/article/store', async call => {
+    stores.push(await call.fetch())
+  })
+  await button(app, '发布').click()
+  await expect.poll(() => stores.length).toBe(1)
+  await page.reload()
+  await button(app, '发布').click()
+  await expect(page.getByText('动态发布成功')).toBeVisible()
+  await expect(page.locator('.post-card')).toHaveCount(1)
+  expect(stores).toHaveLength(1)
+})
+
+test('who has left a post before its answer got lost isn’t asked to keep what is published', async ({ app }) => {
+  const { page } = app
+  await writePost(app)
+  let lose = () => {}
+  await page.route('**/circle/article/store', async call => {
+    await call.fetch()
+    lose = () => void call.abort()
+  })
+  const sent = page.waitForRequest('**/circle/article/store')
+  await button(app, '发布').click()
+  await sent
+  await page.goBack()
+  await expect(page.getByText('暂无相关数据')).toBeVisible()
+  lose()
+  await expect(page.getByText('动态发布成功')).toBeVisible()
+  await expect(page.getByRole('alertdialog')).toHaveCount(0)
+  await expect(page.locator('.post-card')).toHaveCount(1)
 })
 
 test('who leaves the form too early still keeps what he wrote', async ({ app }) => {
