@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { serviceTokens } from '../../server/bodyData'
 import { phoneOf } from '../../server/testing'
+import { stubStorage } from '@/kit/testing'
 
 // The app's side and the service's side together, without a socket.
 
@@ -10,12 +11,7 @@ const reading = { weightKg: '60.5', height: 165, age: 28, sex: 0, impedance: 480
 async function newRun() {
   vi.resetModules()
   const phone = await phoneOf().as(10086)
-  const stored: Record<string, string> = { 'molvi.Authorization1': JSON.stringify(phone.token) }
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => stored[key] ?? null,
-    setItem: (key: string, text: string) => void (stored[key] = text),
-    removeItem: (key: string) => void delete stored[key],
-  })
+  const stored = stubStorage({ 'molvi.Authorization1': JSON.stringify(phone.token) })
   const { useTransport } = await import('@/kit/http')
   const sent: string[] = []
   let isServiceDown = false

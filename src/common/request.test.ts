@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, watch } from 'vue'
 import type { Channel, Page } from '@/kit/pages'
+import { stubStorage } from '@/kit/testing'
 import type { PopupConfig } from '@/store'
 
 type Answer = [status: number, body: object | string] | 'no answer' | 'silence' | Promise<[number, object]>
@@ -10,21 +11,6 @@ const GUEST: Answer = [200, { ...OK, data: { is_user: 0 } }]
 const USER: Answer = [200, { ...OK, data: { is_user: 1, user_id: 7 } }]
 const refusal = (error_code: string): Answer => [401, { error_code, error_msg: error_code }]
 
-type Texts = Record<string, string | undefined>
-
-/** A browser's store, whose keys are its properties. */
-const storeMethods = {
-  getItem(this: Texts, key: string) {
-    return this[key] ?? null
-  },
-  setItem(this: Texts, key: string, text: string) {
-    this[key] = text
-  },
-  removeItem(this: Texts, key: string) {
-    delete this[key]
-  },
-}
-
 /** What a route answers: always the same, or one after the other and then the last again. */
 type Routes = Record<string, Answer | Answer[]>
 
@@ -32,7 +18,7 @@ type Routes = Record<string, Answer | Answer[]>
 async function newRun(routes: Routes, stored: Record<string, unknown> = {}) {
   vi.resetModules()
   const kept = Object.entries(stored).map(([key, value]) => [`molvi.${key}`, JSON.stringify(value)])
-  vi.stubGlobal('localStorage', Object.assign(Object.create(storeMethods), Object.fromEntries(kept)))
+  stubStorage(Object.fromEntries(kept))
   const sent: string[] = []
   const requests: Request[] = []
   const { useTransport } = await import('@/kit/http')

@@ -1,13 +1,10 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { stubStorage } from '@/kit/testing'
 import { cache } from './cache'
 import { storedRecord } from './storedRecord'
 
 test('a record waits for its owner, and shows itself to nobody who holds the phone meanwhile', () => {
-  const texts = new Map<string, string>()
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => texts.get(key) ?? null,
-    setItem: (key: string, text: string) => texts.set(key, text),
-  })
+  stubStorage()
   const address = storedRecord<{ consignee: string }>('userAddress')
   const seenBy = (user_id: number | string) => {
     cache.set('user_id', user_id)

@@ -1,20 +1,14 @@
 import { nextTick } from 'vue'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { endLogin } from '@/common/loginStatus'
 import { forgetKept } from '@/kit/keptOnPages'
 import { Page, pageStack } from '@/kit/pages'
-import { inFront } from '@/kit/testing'
+import { inFront, stubStorage } from '@/kit/testing'
 import { useStore } from '@/store'
 import { useDraft, type Draft } from './useDraft'
 
 beforeEach(async () => {
-  const store = new Map<string, string>()
-  const methods = {
-    getItem: (key: string) => store.get(key) ?? null,
-    setItem: (key: string, text: string) => void (Object.assign(methods, { [key]: text }), store.set(key, text)),
-    removeItem: (key: string) => void (delete (methods as Record<string, unknown>)[key], store.delete(key)),
-  }
-  vi.stubGlobal('localStorage', methods)
+  stubStorage()
   pageStack.length = 0
   await nextTick()
   logIn(0)
@@ -42,7 +36,7 @@ async function restart({ key }: Page) {
   const stored = { ...localStorage }
   pageStack.length = 0
   await nextTick()
-  for (const [name, text] of Object.entries(stored)) if (name.startsWith('molvi.')) localStorage.setItem(name, text)
+  stubStorage(stored)
   return open(key)
 }
 

@@ -6,6 +6,7 @@ import { cache } from '@/common/cache'
 import type { Measurement } from '@/common/keptMeasurements'
 import { setUserAuthInfo } from '@/common/loginStatus'
 import { modals } from '@/kit/feedback'
+import { stubStorage } from '@/kit/testing'
 import type { ServiceIndicator } from '@/rules/bodyData'
 import { noPage } from '@/store/services'
 import { getWeigher, keepMeasurement, storeMeasurement } from './measurements'
@@ -38,12 +39,7 @@ const serverHas = (...data: object[]) =>
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] })
-  const kept = new Map<string, string>()
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => kept.get(key) ?? null,
-    setItem: (key: string, value: string) => kept.set(key, value),
-    removeItem: (key: string) => kept.delete(key),
-  })
+  stubStorage()
   // The profile's number is not its person's.
   vi.mocked(getBodyProfile).mockResolvedValue({ id: 900, sex: 2, age: 28, height: 165 } as BodyProfile)
   vi.mocked(calculateBody).mockImplementation((_, { weightKg }) =>
