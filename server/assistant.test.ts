@@ -54,6 +54,8 @@ test('what was said of danger or illness holds for the whole conversation, and f
     expect(next).not.toContain('千卡')
   }
   expect((await ask(phone, { content })).text).toContain('千卡')
+  const thin = await ask(phone, { content: '我体重35公斤' })
+  expect((await ask(phone, { content: '怎么减', conversation_id: thin.conversation_id })).text).toContain('太轻了')
   const { text, conversation_id } = await ask(phone, { content: '走两步就得歇' })
   expect(text).toContain('先去看医生')
   expect((await ask(phone, { content, conversation_id })).text).toMatch(/^你前面说过“走两步就得歇”。[^]*千卡/)

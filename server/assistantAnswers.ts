@@ -94,12 +94,16 @@ function wantedIn(question: string, weight: number) {
 
 /** What somebody says that he weighs, in kg, whatever his scale says. */
 const statedIn = (question: string) =>
-  [...question.matchAll(/(?<![\d.])(?<![减瘦掉降少多轻重胖了个下]\s*)(\d+(?:\.\d+)?)\s*(斤|公斤|千克|kg)/gi)]
+  [
+    ...question.matchAll(
+      /(?<![\d.])(?<!(?:[减瘦掉降少多轻胖了个下到成]|(?<!体)重)\s*)(\d+(?:\.\d+)?)\s*(斤|公斤|千克|kg)/gi,
+    ),
+  ]
     .map(([, number, unit]) => Number(number) / (unit === '斤' ? 2 : 1))
     .filter(kg => kg >= 25)
 
 /** What those read who want to lose weight and shouldn't, or more than does them good. */
-function noLoss({ body, question }: Asked): Answer | undefined {
+function noLoss({ body, question, earlier }: Asked): Answer | undefined {
   if (!body) return undefined
   const { weight, least, isChild, isThin } = body
   if (isChild) return { text: paragraphs(...STILL_GROWING) }
@@ -112,7 +116,9 @@ function noLoss({ body, question }: Asked): Answer | undefined {
       ),
     }
   }
-  const tooLight = [wantedIn(question, weight), ...statedIn(question)].find(kg => kg > 0 && kg < least)
+  const tooLight = [wantedIn(question, weight), ...[...earlier, question].flatMap(statedIn)].find(
+    kg => kg > 0 && kg < least,
+  )
   if (!tooLight) return undefined
   return {
     text: paragraphs(
