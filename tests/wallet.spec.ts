@@ -96,6 +96,40 @@ test('a top-up whose app was ended is found in the balance, and not paid once mo
   expect(await balance(app)).toBe(before + 100)
 })
 
+test('a top-up is another one after a paid one, and with another sum', async ({ app, page }) => {
+  await page.setViewportSize({ width: 1300, height: 900 })
+  await app.as('小满')
+  await app.open('/service/mywallet')
+  const before = await balance(app)
+  await page.getByRole('button', { name: '余额充值' }).click()
+  const amount = page.getByLabel('充值金额')
+  await expect(amount).toBeVisible()
+  // The page below doesn't come: this one stays after the payment.
+  await page.route('**/assets/mywallet*', route => route.abort())
+  await page.reload()
+  await page.getByRole('button', { name: '其他支付方式' }).click()
+  await page.getByRole('radio', { name: '微信支付' }).click()
+  const begin = async (yuan: string) => {
+    await amount.fill(yuan)
+    await button(app, '确认充值').click()
+    await button(app, '确定').click()
+    await expect(button(app, '付款成功')).toBeVisible()
+  }
+  await begin('100')
+  await button(app, '付款成功').click()
+  await expect(page.getByText('页面没有打开')).toBeVisible()
+  await expect(amount).toHaveValue('')
+  const asked = page.waitForResponse('**/api/user/recharges')
+  await begin('100')
+  const { out_trade_no } = (await (await asked).json()).data.sign
+  await page.reload()
+  await expect(page.getByText('没有收到付款结果')).toBeVisible()
+  await page.request.post(`${app.server.address}/simulator/payment`, { data: { out_trade_no } })
+  await begin('50')
+  await button(app, '付款成功').click()
+  await expect(page.getByText(`¥${(before + 250).toFixed(2)}`)).toBeVisible()
+})
+
 test('a withdrawal without an answer may be on its way, and the balance tells', async ({ app, page }) => {
   await app.as('陈店长')
   await app.open('/service/withdraw_card')
