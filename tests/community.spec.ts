@@ -105,6 +105,11 @@ test('a post outlasts a restart, and is there once when the answer to it got los
   await button(app, '发布').click()
   await expect.poll(() => stores.length).toBe(1)
   await page.reload()
+  // It ends once more after the answer, before the form has closed.
+  await page.evaluate(() => (history.go = () => {}))
+  await button(app, '发布').click()
+  await expect(page.getByText('动态发布成功')).toBeVisible()
+  await page.reload()
   await button(app, '发布').click()
   await expect(page.getByText('动态发布成功')).toBeVisible()
   await expect(page.locator('.post-card')).toHaveCount(1)

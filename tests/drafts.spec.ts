@@ -38,6 +38,32 @@ test('an after-sale claim keeps its goods and photos, and isn’t handed in twic
   expect(claims).toHaveLength(1)
 })
 
+test('a quiz whose questions have changed meanwhile goes on with the first that lacks an answer', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/bodyFat/evaluation/evaluation', { questionnaire_id: '1' })
+  for (let ruler = 0; ruler < 3; ruler++) await button(app, '下一题').click()
+  await page.getByRole('radio').first().click()
+  await button(app, '下一题').click()
+  await page.route('**/api/questions/?*', async call => {
+    const response = await call.fetch()
+    const answer = await response.json()
+    const added = {
+      id: 999,
+      type: 1,
+      content: '睡得好吗',
+      is_must: 1,
+      option: [{ id: 9990, index: 'A', content: '好' }],
+    }
+    await call.fulfill({ response, json: { ...answer, list: [added, ...answer.list.slice(1, 4)] } })
+  })
+  await page.reload()
+  await page.getByRole('radio', { name: '好' }).click()
+  for (let question = 0; question < 3; question++) await button(app, '下一题').click()
+  await expect(page.getByRole('radio').first()).toBeChecked()
+  await expect(button(app, '提交')).toBeVisible()
+})
+
 test('an examination goes on with the same paper and clock', async ({ app }) => {
   const { page } = app
   const papers: string[] = []

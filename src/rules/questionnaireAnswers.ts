@@ -24,6 +24,12 @@ export const emptyAnswer = ({ info_type }: Question): QuizAnswer => ({
   day: ['1990', '01', '01'],
 })
 
+/** What was answered earlier, as far as the question still offers it. */
+export function answerTo(question: Question, earlier: Record<number, QuizAnswer>): QuizAnswer {
+  const answer = earlier[question.id] ?? emptyAnswer(question)
+  return { ...answer, options: answer.options.filter(chosen => question.option?.some(({ id }) => id === chosen)) }
+}
+
 export const isOnRuler = ({ type, info_type }: Question) =>
   type === KIND.about && (info_type === HEIGHT || info_type === WEIGHT)
 

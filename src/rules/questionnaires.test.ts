@@ -9,8 +9,9 @@ import {
   missingAnswer,
   sheetEntries,
   sheetText,
+  withAnswers,
 } from './questionnaires'
-import { chosenOptions, emptyAnswer, quizEntry, quizObstacle, totalScore } from './questionnaireAnswers'
+import { answerTo, chosenOptions, emptyAnswer, quizEntry, quizObstacle, totalScore } from './questionnaireAnswers'
 
 const QUESTIONS: Question[] = [
   { id: 1, type: 6, info_type: 5, content: '出生日期', is_must: 1, is_show: 1 },
@@ -108,4 +109,21 @@ test.each([
 ])('in a quiz question of kind %i a tap on an option with is_must %i turns %j into %j', (type, is_must, now, then) => {
   const option = { id: 10, content: '', is_must }
   expect(chosenOptions({ id: 1, type, content: '', is_must: 1, is_show: 1 }, now, option)).toEqual(then)
+})
+
+test('questions that have changed since keep the answers that still fit', () => {
+  const earlier = freshQuestions(structuredClone(QUESTIONS))
+  chooseOne(earlier, earlier[1]!, earlier[1]!.option![1]!)
+  const now = freshQuestions([
+    { ...QUESTIONS[0]!, type: 7 },
+    QUESTIONS[1]!,
+    QUESTIONS[2]!,
+    { id: 9, type: 3, content: '睡得好吗' },
+  ])
+  const [changed, kept, follower, added] = withAnswers(now, earlier)
+  expect([changed!.myAnswer, kept!.myAnswer, follower!.is_show, added!.myAnswer]).toEqual([[], 21, 1, ''])
+
+  const answer = { ...emptyAnswer(QUESTIONS[1]!), options: [20, 99], text: '没有' }
+  expect(answerTo(QUESTIONS[1]!, { 2: answer })).toEqual({ ...answer, options: [20] })
+  expect(answerTo(QUESTIONS[2]!, { 2: answer })).toEqual(emptyAnswer(QUESTIONS[2]!))
 })

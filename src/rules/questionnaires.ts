@@ -23,6 +23,15 @@ export const freshQuestions = (list: Question[]): FormQuestion[] =>
     myAnswerContent: question.type === KIND.photos ? [] : '',
   }))
 
+/** The questions as they are asked now, with what was answered to them earlier. */
+export const withAnswers = (questions: FormQuestion[], earlier: FormQuestion[]) =>
+  questions.map(question => {
+    const known = earlier.find(({ id, type }) => id === question.id && type === question.type)
+    if (!known) return question
+    const { myAnswer, myAnswerContent, is_show } = known
+    return { ...question, myAnswer, myAnswerContent, is_show }
+  })
+
 /** Lists were once saved joined. */
 const listOf = <Item>(value: unknown, convert: (item: unknown) => Item): Item[] =>
   (Array.isArray(value) ? value : String(value ?? '').split(',')).filter(item => item !== '').map(convert)

@@ -35,7 +35,7 @@ export function useReleaseForm<Content extends object>({
 }: Release<Content>) {
   const isSaving = ref(false)
   const asksToLeave = ref(false)
-  /** Sent to be published, without an answer so far. */
+  /** Sent to be published. It stays known after the answer: the app may end before the form has closed. */
   const unanswered = useDraft<Content | null>('unanswered', null)
   const later = useLater()
   let isLeft = false
@@ -53,11 +53,9 @@ export function useReleaseForm<Content extends object>({
     writer = knownUserId() || writer
     try {
       if (await hasArrived()) return await end(0)
-      if (!draft) unanswered.value = content()
-      await save(draft)
+      await send(draft)
       await end(draft)
     } catch (reason) {
-      if (isFinal(reason) || isForUsers(reason)) unanswered.value = null
       const text = (reason as ApiResponse | undefined)?.error_msg
       if (!text && !draft) published()
       if (await isOthersTurn()) return
@@ -74,13 +72,22 @@ export function useReleaseForm<Content extends object>({
   /** Who has left the form is asked about it after his next login, and nobody else is. */
   const isOthersTurn = async () => isLeft && !(await isNextLogin(writer))
 
+  async function send(draft: number) {
+    if (!draft) unanswered.value = content()
+    try {
+      await save(draft)
+    } catch (reason) {
+      if (isFinal(reason) || isForUsers(reason)) unanswered.value = null
+      throw reason
+    }
+  }
+
   /** An answer may get lost: then what was sent stands among his own, and a second one must not. */
   const hasArrived = async () => Boolean(unanswered.value) && isPublished(unanswered.value!)
 
   async function end(draft: number) {
     if (!draft) published()
     const isWhole = draft || JSON.stringify(unanswered.value) === written()
-    unanswered.value = null
     if (isWhole) alert.success(draft ? '草稿保存成功' : '动态发布成功', 1500)
     else await alert.info('刚才的内容已经发布成功，之后的修改没有包括在内')
     // Nothing more is sent from here: a second tap would publish it twice.
