@@ -6,6 +6,7 @@ import type { AmountEntry } from './foods'
 
 /** The moment that stands for a day in a call: of today the present one, since no evening to come can hold a record. */
 const momentOf = (day: number) => (day === today() ? serverNow() : day)
+const ofDay = <Sent extends { day_time: number }>(sent: Sent) => ({ ...sent, day_time: momentOf(sent.day_time) })
 
 /** What a person has recorded of a day. Energy in kcal, nutrients in grams. */
 export interface DaySummary {
@@ -98,7 +99,7 @@ export async function getDay(
   is_type: 2 | 3,
   options?: Pick<CallOptions, 'quiet' | 'isLoading'>,
 ): Promise<DayRecord> {
-  const query = { day_time: momentOf(day), is_type }
+  const query = ofDay({ day_time: day, is_type })
   const { data, list } = await call<DayRecord>('GET', '/api/scale/get/daily', query, { isLoading: true, ...options })
   // Saving replaces the whole day: one that came without its entries must not pass for an empty one.
   if (!data || (data.is_food_sport_clock && !list)) throw NOTHING
@@ -121,11 +122,11 @@ export interface DietAndSport {
 }
 
 /** Puts these entries in the place of all that the day had. */
-export const saveDietAndSport = (record: DietAndSport) =>
+export const saveDietAndSport = (day: number, record: Omit<DietAndSport, 'day_time'>) =>
   call(
     'POST',
     '/api/scale/diet/motion/record',
-    deleteObj({ ...record, day_time: String(momentOf(Number(record.day_time))) }),
+    deleteObj<DietAndSport>({ ...record, day_time: String(momentOf(day)) }),
     { quiet: true },
   )
 
@@ -170,12 +171,12 @@ export interface Mood extends Choice {
 }
 
 export const getMoods = (day: number) =>
-  call<{ list: Mood[] }>('GET', '/api/scale/mood/status/list', { day_time: momentOf(day) }, { isLoading: true }).then(
+  call<{ list: Mood[] }>('GET', '/api/scale/mood/status/list', ofDay({ day_time: day }), { isLoading: true }).then(
     ({ list = [] }) => list,
   )
 
 export const saveMood = (mood: { mood_type_id: number; day_time: number }) =>
-  call('POST', '/api/scale/mood/status/preserve', { ...mood, day_time: momentOf(mood.day_time) }, { isLoading: true })
+  call('POST', '/api/scale/mood/status/preserve', ofDay(mood), { isLoading: true })
 
 export interface SleepRecord {
   /** Milliseconds; empty when nothing was recorded. */
@@ -185,12 +186,7 @@ export interface SleepRecord {
 }
 
 export const getSleep = (day: number) =>
-  call<Partial<SleepRecord>>(
-    'GET',
-    '/api/scale/sleep/type/list',
-    { day_time: momentOf(day) },
-    { isLoading: true },
-  ).then(
+  call<Partial<SleepRecord>>('GET', '/api/scale/sleep/type/list', ofDay({ day_time: day }), { isLoading: true }).then(
     // A night that nobody has recorded has times to choose from all the same.
     ({ data, list }): SleepRecord | undefined =>
       list && {
@@ -209,30 +205,22 @@ export interface SleepForm {
 }
 
 export const saveSleep = (sleep: SleepForm) =>
-  call(
-    'POST',
-    '/api/scale/sleep/record/preserve',
-    { ...sleep, day_time: momentOf(sleep.day_time) },
-    { isLoading: true },
-  )
+  call('POST', '/api/scale/sleep/record/preserve', ofDay(sleep), { isLoading: true })
 
 export const getDrinks = (day: number) =>
-  call<{ list?: { data: Drink[] } }>(
-    'GET',
-    '/api/scale/water/record/list',
-    { day_time: momentOf(day) },
-    { isLoading: true },
-  ).then(({ list }) => list?.data ?? [])
+  call<{ list?: { data: Drink[] } }>('GET', '/api/scale/water/record/list', ofDay({ day_time: day }), {
+    isLoading: true,
+  }).then(({ list }) => list?.data ?? [])
 
 /** In ml; 0 when the day has none. */
 export const getWaterTarget = (day: number) =>
-  call<{ data?: { day_value?: number } }>('GET', '/api/scale/water/record/show', { day_time: momentOf(day) }).then(
+  call<{ data?: { day_value?: number } }>('GET', '/api/scale/water/record/show', ofDay({ day_time: day })).then(
     answer => Number(answer.data?.day_value) || 0,
   )
 
 /** `day_value` is the day's target as it was loaded. */
 export const saveDrink = (drink: { day_time: number; water_value: number; day_value: number }) =>
-  call('POST', '/api/scale/water/record/store', { ...drink, day_time: momentOf(drink.day_time) }, { isLoading: true })
+  call('POST', '/api/scale/water/record/store', ofDay(drink), { isLoading: true })
 
 export const saveWaterTarget = (target: { day_time: number; day_value: number }) =>
-  call('POST', '/api/scale/water/record/edit', { ...target, day_time: momentOf(target.day_time) }, { isLoading: true })
+  call('POST', '/api/scale/water/record/edit', ofDay(target), { isLoading: true })
