@@ -321,3 +321,37 @@ test('what was chosen for a day outlives a restart, and replaces nothing that wa
   await expect(rice('晚餐')).toHaveCount(1)
   await expect(rice('早餐')).toHaveCount(1)
 })
+
+test('a save replaces nothing that another phone has recorded, also after one without an answer', async ({ app }) => {
+  const { page, server } = app
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const headers = { Authorization: 'phone' }
+  async function foods() {
+    const answer = await page.request.get(`${server.address}/api/scale/get/daily?is_type=3`, { headers })
+    const { list }: { list: { type: number; list: { food_id: number; quantity: number }[] }[] } = await answer.json()
+    return list.flatMap(({ type, list }) => list.map(({ food_id, quantity }) => ({ type, cen_id: food_id, quantity })))
+  }
+  const egg = { type: 2, cen_id: 3001, quantity: 50 }
+  const recordEgg = async () =>
+    page.request.post(`${server.address}/api/scale/diet/motion/record`, {
+      headers,
+      data: { cen: [...(await foods()), egg], day_time: String(Date.now()) },
+    })
+  await app.as('阿新')
+  await app.open('/health/clock/gorecord')
+  await button('早餐').click()
+  await page.getByRole('button', { name: /^米饭.*100克/ }).click()
+  await button('9').click()
+  await button('确认').click()
+  await button('完成').click()
+  await page.waitForLoadState('networkidle')
+  await recordEgg()
+  await app.loseAnswer('**/diet/motion/record')
+  await button('确认打卡').click()
+  await expect.poll(foods).toHaveLength(2)
+  await recordEgg()
+  await expect(button('确认打卡')).toBeEnabled()
+  await button('确认打卡').click()
+  await expect(page).toHaveURL(/analysis$/)
+  expect((await foods()).map(({ type }) => type).sort()).toEqual([1, 2, 2])
+})

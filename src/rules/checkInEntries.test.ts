@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckInRow } from '@/api/checkIns'
-import { addBatch, changeStored, entriesToSave, hoursOf, removeEntry, withChanges } from './checkInEntries'
+import { addBatch, changeStored, entriesToSave, hasArrived, hoursOf, removeEntry, withChanges } from './checkInEntries'
 
 const food = (name: string, burn_calorie: number, more: object = {}) => ({
   name,
@@ -87,4 +87,13 @@ test('what was changed on a day joins what was recorded elsewhere meanwhile', ()
     [1, 40, '茶饭奶饭'],
     [8, 300, '水'],
   ])
+})
+
+test('a save without an answer has arrived where its changes stand, whatever was recorded since', () => {
+  const [egg, rice, milk, tea] = ['蛋', '饭', '奶', '茶'].map((name, id) => food(name, 10, { food_id: id + 1 }))
+  const before = [breakfast(egg!, rice!)]
+  const sent = [breakfast(tea!, egg!)]
+  expect(hasArrived([breakfast(milk!, tea!, egg!), water], before, sent)).toBe(true)
+  expect(hasArrived([breakfast(milk!, egg!, rice!)], before, sent)).toBe(false)
+  expect(hasArrived(before, before, [breakfast(egg!)])).toBe(false)
 })

@@ -73,25 +73,19 @@ export const entriesToSave = (rows: CheckInRow[]): DietAndSport['cen'] =>
     )
     .reverse()
 
-type Cen = DietAndSport['cen']
-
-/** What a day holds of food and sport, each by its kind, its number and its amount. */
-const namesOf = (cen: Cen) =>
-  cen
-    .filter(({ type }) => Number(type) !== WATER)
-    .map(({ type, cen_id, quantity }) => [type, cen_id, quantity].map(Number).join())
-
-/** Whether two days hold the same food and sport, in whatever order their kinds stand. */
-export const hasSameEntries = (one: Cen, other: Cen) =>
-  namesOf(one).sort().join(';') === namesOf(other).sort().join(';')
+/** What a day holds of food and sport, each by its kind, its number and its amount: not every server gives them ids. */
+const namesOf = (rows: CheckInRow[]) =>
+  entriesToSave(rows.filter(row => !isWater(row))).map(({ type, cen_id, quantity }) =>
+    [type, cen_id, quantity].map(Number).join(),
+  )
 
 /** The entries that another day lacks; one that stands twice here and once there is lacking once. */
-function lackingIn(other: Cen, rows: CheckInRow[]): EnergyRow[] {
+function lackingIn(other: CheckInRow[], rows: CheckInRow[]): EnergyRow[] {
   const names = namesOf(other)
   return rows.flatMap(row => {
     if (isWater(row)) return []
     const list = row.list.filter(entry => {
-      const place = names.indexOf(namesOf(entriesToSave([{ ...row, list: [entry] }]))[0]!)
+      const place = names.indexOf(namesOf([{ ...row, list: [entry] }])[0]!)
       if (place >= 0) names.splice(place, 1)
       return place < 0
     })
@@ -99,14 +93,31 @@ function lackingIn(other: Cen, rows: CheckInRow[]): EnergyRow[] {
   })
 }
 
+/** How many entries only one of two days holds. */
+const differences = (one: CheckInRow[], other: CheckInRow[]) =>
+  namesOf([...lackingIn(one, other), ...lackingIn(other, one)]).length
+
+/** Whether two days hold the same food and sport, in whatever order they stand. */
+export const hasSameEntries = (one: CheckInRow[], other: CheckInRow[]) => !differences(one, other)
+
+/** Whether a day has taken in what was sent for it, also when more was recorded since. */
+export const hasArrived = (now: CheckInRow[], before: CheckInRow[], sent: CheckInRow[]) =>
+  differences(now, sent) < differences(now, before)
+
+/** Water has a page of its own, and comes last. */
+export const withWaterOf = (now: CheckInRow[], rows: CheckInRow[]) => [
+  ...rows.filter(row => !isWater(row)),
+  ...now.filter(isWater),
+]
+
 /** A day as the server has it now, with what somebody has changed on it since it stood as `before`. */
 export function withChanges(now: CheckInRow[], before: CheckInRow[], changed: CheckInRow[]) {
-  const [stored, earlier, wanted] = [now, before, changed].map(entriesToSave) as [Cen, Cen, Cen]
-  if (hasSameEntries(earlier, wanted)) return now
-  if (hasSameEntries(earlier, stored)) return changed
-  const removed = entriesToSave(lackingIn(wanted, before))
+  if (hasSameEntries(before, changed)) return now
+  // All stays in its place.
+  if (hasSameEntries(before, now)) return withWaterOf(now, changed)
+  const removed = lackingIn(changed, before)
   const left = now.flatMap((row): CheckInRow[] => (isWater(row) ? [row] : lackingIn(removed, [row])))
-  return lackingIn(earlier, changed).reduce<CheckInRow[]>((rows, { type, type_name, list }) => {
+  return lackingIn(before, changed).reduce<CheckInRow[]>((rows, { type, type_name, list }) => {
     return addBatch(rows, { type: String(type), type_name, burn_calorie: 0, list: list.toReversed() })
   }, left)
 }
