@@ -172,17 +172,21 @@ export function usePayment({ send, done = () => '支付成功', name = '上一�
   }
 
   async function follow(type: string, answer: PayAnswer) {
-    const sign = signedFields(type, answer)
-    if (!answer.qrcode && !answer.bizResponseJson && !sign) {
-      if (isPaidAtOnce(type)) return succeed()
-      return conclude(hasNextStep(type) ? 'unopened' : 'done')
+    if (answer.qrcode || answer.bizResponseJson) {
+      await here()
+      // The buyer's turn, before there is anything to hear.
+      begun.value = ''
+      if (answer.qrcode) qrcode.value = answer.qrcode
+      else paygate_biz_sn.value = answer.bizResponseJson!.paygateBizSn
+      return
     }
-    await here()
-    if (sign && !answer.qrcode && !answer.bizResponseJson) return hand(answer.provider ?? serviceOf(type), sign)
-    // The buyer's turn, before there is anything to hear.
-    begun.value = ''
-    if (answer.qrcode) qrcode.value = answer.qrcode
-    else paygate_biz_sn.value = answer.bizResponseJson!.paygateBizSn
+    const sign = signedFields(type, answer)
+    if (sign) {
+      await here()
+      return hand(answer.provider ?? serviceOf(type), sign)
+    }
+    if (isPaidAtOnce(type)) return succeed()
+    return conclude(hasNextStep(type) ? 'unopened' : 'done')
   }
 
   /** One try: what is sent, what its answer leads to, what it means when none comes, and how a refusal is told. */
