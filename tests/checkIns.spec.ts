@@ -353,5 +353,5 @@ test('a save replaces nothing that another phone has recorded, also after one wi
   await expect(button('确认打卡')).toBeEnabled()
   await button('确认打卡').click()
   await expect(page).toHaveURL(/analysis$/)
-  expect((await foods()).map(({ type }) => type).sort()).toEqual([1, 2, 2])
+  expect((await foods()).map(({ type }) => Number(type)).sort()).toEqual([1, 2, 2])
 })

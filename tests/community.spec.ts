@@ -322,7 +322,7 @@ test('a heart that shows how it was takes no like back, and a blocked writer lea
   await expect(heart).toHaveAttribute('aria-pressed', 'true')
   const { address } = app.server
   const answer = await page.request.get(`${address}/api/fat/article/show?id=2`, { headers: { Authorization: 'phone' } })
-  expect((await answer.json()).data.data.is_my_like).toBe(1)
+  expect(Number((await answer.json()).data.data.is_my_like)).toBe(1)
 
   await app.openFromPanel('/service/losefatStory/detail?id=2')
   await button(app, '屏蔽').click()

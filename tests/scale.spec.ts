@@ -192,7 +192,7 @@ test('a weigh-in of yesterday is stored once, and under today only if its person
   expect((await storedWeights(app)).slice(0, 2)).toEqual([117.4, 121])
   await question.getByRole('button', { name: '算作今天' }).click()
   await expect.poll(() => app.stored('measurements')).toEqual([])
-  await expect(page.getByText('116.80')).toBeVisible()
+  await expect(page.getByText('116.80', { exact: true })).toBeVisible()
   expect((await storedWeights(app)).slice(0, 4)).toEqual([116.8, 117, 117.4, 121])
 })
 
