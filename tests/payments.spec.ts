@@ -179,6 +179,62 @@ test('who has just ordered and paid reads so, though the answer got lost', async
   await expect(page.locator('.order-card').first()).toContainText('待发货')
 })
 
+for (const { what, route, query, call, taps, end } of [
+  {
+    what: 'an exchange of points',
+    route: '/integral/confirm/goods',
+    query: { product_id: '2003', num: '1' },
+    call: 'integral/shop/integral/orders',
+    taps: ['确认兑换', '兑换'],
+    end: /change\/record/,
+  },
+  {
+    what: 'an order',
+    route: '/order/confirm/goods',
+    query: { goods_id: '1', num: '1' },
+    call: 'shop/orders',
+    taps: ['立即支付'],
+    end: /order\/pay\/pay/,
+  },
+  {
+    what: 'a ticket',
+    route: '/subPackages/myTickets/particpantInfo',
+    query: { id: '1', num: '1' },
+    call: 'tickets/v2/*',
+    taps: ['确定'],
+    end: /myTickets$/,
+  },
+]) {
+  test(`${what} whose app was ended before its answer is made once`, async ({ app }) => {
+    const { page } = app
+    const isTicket = what === 'a ticket'
+    let made = 0
+    await page.route(`**/${call}`, async (route, request) => {
+      if (request.method() !== 'POST') return route.fallback()
+      // Not every server knows by its number what it has made before.
+      const { request_no: _, ...data } = request.postDataJSON()
+      await route.fetch({ postData: data })
+      made++
+    })
+    await app.as('小满')
+    await app.open(route, query)
+    if (isTicket) {
+      await page.getByRole('textbox', { name: '参会人' }).fill('小宇')
+      await page.getByRole('radio', { name: 'M', exact: true }).click()
+    }
+    const order = async () => {
+      for (const name of taps) await page.getByRole('button', { name, exact: true }).click()
+    }
+    await order()
+    await expect.poll(() => made).toBe(1)
+    await page.reload()
+    // The others look as soon as they ask for a price.
+    if (isTicket) await order()
+    await expect(page).toHaveURL(end)
+    expect(made).toBe(1)
+  })
+}
+
 for (const [what, hasMoney, words, state] of [
   ['has', true, '支付成功', '待发货'],
   ['hasn’t', false, '没有收到付款结果', undefined],
@@ -209,6 +265,9 @@ test('who pays an order that has been closed meanwhile reads that his money come
   await page.getByRole('button', { name: '付款成功' }).click()
   await expect(page.getByRole('alertdialog')).toContainText('订单已经不能付款，扣款会原路退回')
   await expect(page.getByText('操作成功')).toHaveCount(0)
+  // He hasn't read it yet when the app ends.
+  await page.reload()
+  await expect(page.getByRole('alertdialog')).toContainText('订单已经不能付款，扣款会原路退回')
   await page.getByRole('alertdialog').getByRole('button').click()
   await expect(page).toHaveURL(/order\/detail$/)
 })

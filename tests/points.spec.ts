@@ -109,26 +109,6 @@ test('an exchange without an answer is looked for, and made only where it isn’
   await expect(page.getByRole('button', { name: /每日坚果/ })).toHaveCount(1)
 })
 
-test('an exchange whose app was ended before its answer takes points once', async ({ app }) => {
-  const { page } = app
-  await app.as('小满')
-  await app.open('/integral/confirm/goods', { product_id: '2003', num: '1' })
-  const exchange = async () => {
-    await page.getByRole('button', { name: '确认兑换' }).click()
-    await page.getByRole('button', { name: '兑换', exact: true }).click()
-  }
-  const isMade = new Promise<void>(resolve => {
-    const path = '**/api/integral/shop/integral/orders'
-    void page.route(path, route => route.fetch().then(() => resolve()), { times: 1 })
-  })
-  await exchange()
-  await isMade
-  await page.reload()
-  await exchange()
-  await expect(page).toHaveURL(/change\/record/)
-  await expect(page.getByRole('button', { name: /每日坚果/ })).toHaveCount(1)
-})
-
 /** 小满 owes ￥1299 beside her points. */
 async function orderDear({ page, server }: App) {
   const answer = await page.request.post(`${server.address}/api/integral/shop/integral/orders`, {

@@ -21,7 +21,8 @@ test.each([
   ['nothing', [], undefined],
 ])('of what was ordered there is now: %s', async (_what, made, expected) => {
   orders = [order(1, [TEA, RICE])]
-  const find = await orderFinder()
+  const { read, find } = orderFinder()
+  const before = await read()
   orders = [...made, ...orders]
-  expect(await find([RICE, TEA])).toEqual(expected)
+  expect(await find(before, [RICE, TEA])).toEqual(expected)
 })

@@ -36,13 +36,15 @@ function open() {
           opened.push(order_id)
         },
         {
-          async finder() {
-            await meet('list')
-            const before = made.length
-            return async () => {
+          finder: {
+            async read() {
+              await meet('list')
+              return made.map(({ order_id }) => order_id)
+            },
+            async find(before) {
               await meet('find')
-              return made[before]
-            }
+              return made.find(({ order_id }) => !before.includes(order_id))
+            },
           },
         },
       )

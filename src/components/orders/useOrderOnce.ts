@@ -7,19 +7,28 @@ import { withoutLoginPage } from '@/common/retryQueue'
 import { showToast } from '@/kit/feedback'
 import { onShow, pageStack, usePage } from '@/kit/pages'
 import { waitAtMost } from '@/kit/pause'
+import { useDraft } from '@/composables/useDraft'
 import type { GoodsCount } from '@/rules/orders'
 import type { ApiResponse } from '@/store/services'
-import { orderFinder, type FindOrder } from './findOrder'
+import { orderFinder, type OrderFinder } from './findOrder'
 
 export interface OrderOnce {
   /** What is about to be ordered. */
   goods?: () => GoodsCount[]
   /** Orders of a kind of their own. */
   type?: () => number | undefined
-  /** Remembers which orders there are, to find the next one beside them. */
-  finder?: () => Promise<FindOrder>
+  finder?: OrderFinder
   /** What the page is called where the buyer finds it himself. */
   listName?: string
+}
+
+/** A tap that hasn't led anywhere yet. */
+interface Tap<Created> {
+  goods: GoodsCount[]
+  /** Nothing where the list didn't come: then nobody can tell. */
+  before?: number[]
+  created?: Created
+  isTold?: boolean
 }
 
 /** Who has tapped doesn't wait longer for a list that only helps when an answer gets lost, nor does who leaves. */
@@ -29,11 +38,11 @@ const PATIENCE = 2000
  * Orders something, once, and leaves for the page that pays it. As long as a tap hasn't led there, its order may exist all
  * the same: it is looked for at once, and again before anything else is sent, among what the order list didn't hold when
  * the page was shown. Until the tap has led somewhere, that isn't read anew: it could hold the order by then. Once the next
- * page has opened, the order is one like any other.
+ * page has opened, the order is one like any other. All this outlasts a restart of the app.
  */
 export function useOrderOnce<Created = CreatedOrder>(
   leave: (created: Created | CreatedOrder) => Promise<unknown>,
-  { goods = () => [], type, finder = () => orderFinder(type?.()), listName = '订单列表' }: OrderOnce,
+  { goods = () => [], type, finder = orderFinder(type?.()), listName = '订单列表' }: OrderOnce,
 ) {
   const page = usePage()
   const isLeft = () => !pageStack.includes(page)
@@ -41,24 +50,23 @@ export function useOrderOnce<Created = CreatedOrder>(
   let isForBuyer = rememberPerson()
   const isOver = () => isLeft() || !isForBuyer()
   const isCreating = ref(false)
-  /** The last tap that hasn't led anywhere yet. */
-  let tap: { goods: GoodsCount[]; created?: Created | CreatedOrder; isTold?: boolean } | undefined
+  const tap = useDraft<Tap<Created | CreatedOrder> | undefined>('tap', undefined)
   let running: Promise<boolean> | undefined
-  /** Nothing where the list didn't come: then nobody can tell. */
-  let find: Promise<FindOrder | undefined> | undefined
+  /** What there was before the next tap. */
+  let before = Promise.resolve(tap.value?.before)
 
   onShow(() => {
-    if (!tap && !isCreating.value) withoutLoginPage(() => (find = finder().catch(() => undefined)))
+    if (!tap.value && !isCreating.value) withoutLoginPage(() => (before = finder.read().catch(() => undefined)))
   })
 
   const UNKNOWN = `没有收到下单结果，请稍后到${listName}查看`
 
   /** Whether nothing is left to do for the last tap: the page that pays its order has opened. */
   async function follow() {
-    const last = tap
+    const last = tap.value
     if (!last) return false
     if (!isForBuyer()) return true
-    const found = last.created ?? (await (await find)?.(last.goods).catch(() => undefined))
+    const found = last.created ?? (last.before && (await finder.find(last.before, last.goods).catch(() => undefined)))
     if (!isForBuyer()) return true
     // The answer may have come while the list was read.
     const created = (last.created ??= found)
@@ -69,26 +77,26 @@ export function useOrderOnce<Created = CreatedOrder>(
       showToast({ title: '上一笔订单下单成功' })
     }
     await leave(created).catch(forget)
-    tap = undefined
+    tap.value = undefined
     return true
   }
 
   /** What the server has refused doesn't exist. */
   function forget(reason: unknown): never {
-    if (isFinal(reason) || isForUsers(reason)) tap = undefined
+    if (isFinal(reason) || isForUsers(reason)) tap.value = undefined
     throw reason
   }
 
   async function order(send: () => Promise<Created>) {
     // Read by now, it can't hold what is about to be ordered; read later, it could.
-    await (find = waitAtMost(PATIENCE, find))
+    const known = await (before = waitAtMost(PATIENCE, before))
     if ((await follow()) || isOver()) return true
     // As it is now: the page may change its numbers before anybody knows what became of them.
-    tap = { goods: goods().map(({ goods_name, num }) => ({ goods_name, num })) }
+    tap.value = { goods: goods().map(({ goods_name, num }) => ({ goods_name, num })), before: known }
     try {
-      tap.created = await send().catch(forget)
+      tap.value.created = await send().catch(forget)
     } catch (reason) {
-      if (!tap) throw reason
+      if (!tap.value) throw reason
     }
     return (await follow()) || isOver()
   }
@@ -102,9 +110,9 @@ export function useOrderOnce<Created = CreatedOrder>(
 
   // Who doesn't wait for the answer is told how it stands.
   onBeforeUnmount(async () => {
-    if (!isCreating.value || !isLeft() || !tap || tap.created) return
+    if (!isCreating.value || !isLeft() || !tap.value || tap.value.created) return
     await waitAtMost(PATIENCE, follow())
-    if (tap && !tap.created && isForBuyer()) alert.message(UNKNOWN)
+    if (tap.value && !tap.value.created && isForBuyer()) alert.message(UNKNOWN)
   })
 
   return {
