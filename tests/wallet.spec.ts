@@ -87,6 +87,12 @@ test('a top-up whose app was ended is found in the balance, and not paid once mo
   await expect(button(app, '付款成功')).toBeVisible()
   await page.reload()
   await expect(page.getByText('没有收到付款结果')).toBeVisible()
+  // A refusal of the next try says nothing of the first.
+  const refusal = { error_code: 'BUSY', error_msg: '暂时不能充值' }
+  await page.route('**/api/user/recharges', route => route.fulfill({ status: 400, json: refusal }), { times: 1 })
+  await button(app, '确认充值').click()
+  await button(app, '确定').click()
+  await expect(page.getByText(refusal.error_msg)).toBeVisible()
   await page.request.post(`${app.server.address}/simulator/payment`, { data: { out_trade_no } })
   // Who would pay again hears of the first one.
   await button(app, '确认充值').click()

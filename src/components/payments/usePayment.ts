@@ -136,11 +136,14 @@ export function usePayment({ send, done = () => '支付成功', name = '上一�
     paid()
   }
 
-  async function tellClosed() {
+  async function tellClosed(heard: Heard) {
     if (isTold) return
     isTold = true
+    // Until he has read it.
+    begun.value = heard
     await inSight()
     await showModal({ title: whose(), content: CLOSED, showCancel: false })
+    begun.value = ''
     await here()
     road.closed?.()
   }
@@ -150,9 +153,11 @@ export function usePayment({ send, done = () => '支付成功', name = '上一�
     const state = await (isLate ? look(heard, TRIES) : lookHere(heard, tries))
     if (!isForBuyer()) return 'unknown'
     // By now another try may be on its way.
-    if (state !== 'paid' && !(isLate && isPaying.value)) begun.value = state === 'unknown' ? heard : ''
+    if (state === 'unpaid' || state === 'unknown') {
+      if (!isLate || !isPaying.value) begun.value = state === 'unknown' ? heard : ''
+    }
     if (state === 'paid') await (heard === 'success' ? succeed('操作成功', road.handedOver, 3000) : succeed())
-    else if (state === 'closed') await tellClosed()
+    else if (state === 'closed') await tellClosed(heard)
     else if (!isLate) {
       await inSight()
       const unpaid = heard === 'cancelled' ? '取消支付' : '付款没有完成，请重新支付'
@@ -201,15 +206,17 @@ export function usePayment({ send, done = () => '支付成功', name = '上一�
     isTold = false
     isForBuyer = rememberPerson()
     // The last try may have paid it, though nobody has heard so.
-    const isPaid = begun.value && (await lookHere(begun.value)) === 'paid'
-    if (!isPaid) begun.value = lost
-    await (isPaid ? succeed() : ask().then(goOn, refuse)).finally(() => (isPaying.value = false))
+    const earlier = begun.value
+    const state = earlier && (await lookHere(earlier))
+    if (state !== 'paid') begun.value = lost
+    await (state === 'paid' ? succeed() : ask().then(goOn, refuse)).finally(() => (isPaying.value = false))
 
     async function refuse(reason: unknown) {
       if (!isForUsers(reason) && !isFinal(reason)) return conclude(lost)
       // An earlier try may have paid it, or somebody else.
       if (isFinal(reason) && (await lookHere()) === 'paid') return succeed()
-      begun.value = ''
+      // That this one is refused says nothing of the last.
+      begun.value = state === 'unknown' ? earlier : ''
       if (isForUsers(reason)) return waitForLogin(reason, () => attempt(ask, goOn, lost, tell))
       if (!isForBuyer()) return
       await tell(refusalOf(reason))
