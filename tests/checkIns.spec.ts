@@ -287,6 +287,25 @@ test('what is about to be saved at midnight keeps its day, and all else can be c
   await expect(button('后一天')).toHaveCount(0)
 })
 
+test('what is chosen on the morning after a restart reaches the day below it', async ({ app }) => {
+  const { page } = app
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await app.as('阿新')
+  const evening = Date.now()
+  await app.setTime(evening)
+  await app.open('/health/clock/gorecord')
+  await button('早餐').first().click()
+  await expect(button('完成')).toBeVisible()
+  await app.setTime(evening + DAY)
+  await page.reload()
+  await page.getByRole('button', { name: /^米饭.*100克/ }).click()
+  await button('9').click()
+  await button('确认').click()
+  await button('完成').click()
+  await expect(page.getByRole('region', { name: '早餐' }).getByRole('button', { name: /米饭/ })).toHaveCount(1)
+  await expect(page.getByText('今日累计')).toBeVisible()
+})
+
 test('what was chosen for a day outlives a restart, and replaces nothing that was recorded meanwhile', async ({
   app,
 }) => {
@@ -306,6 +325,16 @@ test('what was chosen for a day outlives a restart, and replaces nothing that wa
   await chooseRice('早餐')
   await expect(rice('早餐')).toHaveCount(1)
   await page.reload()
+  await expect(rice('早餐')).toHaveCount(1)
+
+  // The page of the day finds also what was chosen over it before a restart.
+  await button('午餐').first().click()
+  await page.getByRole('button', { name: /^米饭.*100克/ }).click()
+  await button('9').click()
+  await button('确认').click()
+  await page.reload()
+  await button('完成').click()
+  await expect(rice('午餐')).toHaveCount(1)
   await expect(rice('早餐')).toHaveCount(1)
 
   await app.openFromPanel('/health/clock/record')

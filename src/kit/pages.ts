@@ -576,7 +576,7 @@ export const backOrHome = () => (pageStack.length > 1 ? backPage() : relaunch(`/
 /** The arrow of every title bar: the page has its say first, as with the back key. */
 export const leavePage = async () => topPage()?.asksToStay?.() || backOrHome()
 
-const liesBelow = (address: string) => pageStack.at(-2)?.route === parseAddress(address).route
+export const liesBelow = (address: string) => pageStack.at(-2)?.route === parseAddress(address).route
 
 /** Puts a page in this one's place, or goes back to it where it lies right below, as it was left. */
 export const backOrReplace = (address: string) => (liesBelow(address) ? backPage() : replacePage(address))

@@ -8,6 +8,8 @@ export const personData = () => ({
   /** Badges that were earned but not yet shown. */
   newBadges: [] as { title: string; style: string }[],
   curRecord: undefined as Record<string, any> | undefined,
+  /** Food or sport on its way to the page of its day. */
+  chosenBatch: undefined as Record<string, any> | undefined,
   shareBgImg: undefined as string | undefined,
   elevenEventDetail: undefined as Record<string, any> | undefined,
 })
