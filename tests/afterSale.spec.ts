@@ -119,8 +119,17 @@ test('a review with a picture stands among those of the goods', async ({ app }) 
   await button(app, '添加图片').click()
   await button(app, '从相册选择').click()
   await addPhoto(app)
+  // The app ends while the review is on its way.
+  const reviews: unknown[] = []
+  await page.route('**/api/shop/comments', async call => {
+    reviews.push(await call.fetch())
+  })
+  await button(app, '提交').click()
+  await expect.poll(() => reviews.length).toBe(1)
+  await page.reload()
   await button(app, '提交').click()
   await expect(page.getByText('提交成功!')).toBeVisible()
+  expect(reviews).toHaveLength(1)
   const order = page.locator('.order-card').filter({ hasText: '体脂秤' })
   await expect(order).toBeVisible()
   await expect(order.getByRole('button', { name: '晒单评价' })).toBeHidden()
