@@ -48,17 +48,12 @@ test('a quiz whose questions have changed meanwhile goes on with the first that 
   await page.route('**/api/questions/?*', async call => {
     const response = await call.fetch()
     const answer = await response.json()
-    const added = {
-      id: 999,
-      type: 1,
-      content: '睡得好吗',
-      is_must: 1,
-      option: [{ id: 9990, index: 'A', content: '好' }],
-    }
+    const added = { ...answer.list[0], id: 999, content: '现在多高' }
     await call.fulfill({ response, json: { ...answer, list: [added, ...answer.list.slice(1, 4)] } })
   })
   await page.reload()
-  await page.getByRole('radio', { name: '好' }).click()
+  // A ruler stands somewhere before he has seen it.
+  await expect(page.getByRole('heading', { name: '现在多高' })).toBeVisible()
   for (let question = 0; question < 3; question++) await button(app, '下一题').click()
   await expect(page.getByRole('radio').first()).toBeChecked()
   await expect(button(app, '提交')).toBeVisible()
