@@ -235,6 +235,33 @@ for (const { what, route, query, call, taps, end } of [
   })
 }
 
+test('what a reseller buys and pays at once is bought once, though the app was ended before its answer', async ({
+  app,
+}) => {
+  const { page } = app
+  await app.as('周代理')
+  await app.open('/order/list', { type: '4' })
+  const answer = await page.request.get(`${app.server.address}/api/agency/replenish/goodses`, {
+    headers: { Authorization: 'phone' },
+  })
+  const { sku, sale_price } = (await answer.json()).list.data.at(-1)
+  const goods = JSON.stringify([{ sku_id: sku[0].id, num: 2 }])
+  await app.open('/order/pay/pay_distribution', { goods, amount: String(sale_price * 2) })
+  let made = 0
+  await page.route('**/order/create/pays', async route => {
+    await route.fetch()
+    made++
+  })
+  await page.getByRole('radio', { name: /余额支付/ }).click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  for (const digit of '123456') await page.getByRole('dialog').getByRole('button', { name: digit, exact: true }).click()
+  await expect.poll(() => made).toBe(1)
+  await page.reload()
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page).toHaveURL(/order\/list/)
+  expect(made).toBe(1)
+})
+
 for (const [what, hasMoney, words, state] of [
   ['has', true, '支付成功', '待发货'],
   ['hasn’t', false, '没有收到付款结果', undefined],

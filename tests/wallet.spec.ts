@@ -94,7 +94,8 @@ test('a top-up whose app was ended is found in the balance, and not paid once mo
   await button(app, '确定').click()
   await expect(page.getByText(refusal.error_msg)).toBeVisible()
   await page.request.post(`${app.server.address}/simulator/payment`, { data: { out_trade_no } })
-  // Who would pay again hears of the first one.
+  // Who would pay again hears of the first one, whichever way he takes.
+  await page.getByRole('radio', { name: '二维码支付', exact: true }).click()
   await button(app, '确认充值').click()
   await button(app, '确定').click()
   await expect(page.getByText('操作成功')).toBeVisible()
