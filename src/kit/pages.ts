@@ -298,6 +298,18 @@ const stackState = (pages: readonly Page[]): HistoryState => ({
 // entry page, which alone may be left by the back key.
 const entriesBelow = () => (isDoubled || (pageStack[0] && pageStack[0].route !== entryRoute) ? 1 : 0)
 
+/** How many of the app's history entries lie below the one that is to show the open pages. */
+const position = () => pageStack.length - 1 + entriesBelow()
+
+/** The same for the entry that the browser stands on: quick keys may have led further than the pages have followed. */
+function positionInHistory() {
+  // A first page that didn't open has written none.
+  if (!history.state) return 0
+  const { stack, isDoubled, isLayer }: HistoryState = history.state
+  const isOverEntry = isDoubled || parseAddress(stack[0]!.address).route !== entryRoute
+  return stack.length - 1 + Number(isOverEntry) + Number(Boolean(isLayer))
+}
+
 let awaited: (() => void) | undefined
 
 /** Moves in the browser's history without the move being taken for the user's own. */
@@ -335,14 +347,16 @@ async function newPage(address: string, key?: number, owner = appPages.user()) {
 export const isOther = (one?: number, another?: number) => Boolean(one && another && one !== another)
 
 /** The pages that a history entry holds: those still open as they are, the others to be drawn anew. */
-async function pagesOf(state: HistoryState | null) {
+async function pagesOf({ stack }: HistoryState) {
   const user = appPages.user()
   // Somebody else's aren't drawn anew in the name of who is logged in now.
-  if (state?.stack.some(({ owner }) => isOther(owner, user))) return [await newPage(`/${entryRoute}`)]
+  if (stack.some(({ owner }) => isOther(owner, user))) return []
   const pages: Page[] = []
-  for (const { key, address, owner } of state?.stack ?? []) {
+  for (const { key, address, owner } of stack) {
     const open = pageStack.find(page => page.key === key)
-    if (open || (await sourceOf(address))) pages.push(open ?? (await newPage(address, key, owner || user)))
+    // An update may have taken a page away.
+    if (!open && !(await sourceOf(address))) return []
+    pages.push(open ?? (await newPage(address, key, owner || user)))
   }
   return pages
 }
@@ -390,8 +404,7 @@ function keepFromLeaving() {
   void inTurn(async () => {
     if (pageStack.length !== 1 || topPage()!.route !== entryRoute || isDoubled === hasPopup()) return
     isDoubled = !isDoubled
-    if (isDoubled) history.pushState({ ...history.state, isDoubled }, '')
-    else await travel(-1)
+    await stay()
   })
 }
 
@@ -448,7 +461,7 @@ async function restart(address: string) {
   const page = await newPage(address)
   await page.wake()
   topPage()?.hide()
-  await travel(-(pageStack.length + entriesBelow() - 1))
+  await travel(-positionInHistory())
   isDoubled = false
   pageStack.splice(0, pageStack.length, page)
   writeBottom()
@@ -503,19 +516,23 @@ async function showStack(pages: Page[]) {
   top.show()
 }
 
-/** The user went back or forward with the browser's or the phone's own keys. */
-async function followHistory(state: HistoryState | null) {
-  const { key } = topPage()!
-  // The forward key leads to what was closed.
-  if (state?.isLayer) {
-    await travel(-1)
-    if (state.stack.at(-1)?.key === key) return
+/** Leads the history back to the open pages. Entries below are written at once: a next back key must not leave the app. */
+async function stay() {
+  const steps = positionInHistory() - position()
+  if (steps > 0) return travel(-steps)
+  for (let left = -steps - 1; left >= 0; left--) {
+    const pages = pageStack.slice(0, pageStack.length - left)
+    history.pushState(stackState(pages), '', `/${pages.at(-1)!.route}`)
   }
-  const isForward = state?.stack.slice(0, -1).some(page => page.key === key)
-  const stay = () =>
-    isForward
-      ? travel(pageStack.length - state!.stack.length)
-      : history.pushState(stackState(pageStack), '', `/${topPage()!.route}`)
+}
+
+/** The user went back or forward with the browser's or the phone's own keys. */
+async function followHistory() {
+  // What lay over a page isn't there any more when the forward key leads to it.
+  if (history.state?.isLayer) await travel(-1)
+  const state: HistoryState | null = history.state
+  const steps = state ? positionInHistory() - position() : 0
+  if (!state || !steps) return
   // A dialog wants its answer; anything else that lies over the page is closed first.
   if (hasPopup()) {
     await stay()
@@ -524,10 +541,13 @@ async function followHistory(state: HistoryState | null) {
     else topPage()?.popups.at(-1)?.close()
     return
   }
-  if (topPage()?.staysOpen || (!isForward && topPage()?.asksToStay?.())) return stay()
+  const { key, staysOpen, asksToStay } = topPage()!
+  if (staysOpen || state.stack.at(-1)!.key === key || (steps < 0 && asksToStay?.())) return stay()
   try {
     const pages = await pagesOf(state)
-    if (pages.length) await showStack(pages)
+    if (!pages.length) return await stay()
+    isDoubled = Boolean(state.isDoubled)
+    await showStack(pages)
   } catch {
     await stay()
   }
@@ -541,18 +561,24 @@ export function startPages(pages: AppPages): Promise<Query> {
   appPages = pages
   entryRoute = pages.entry.route
   watch([topPage, hasPopup], keepFromLeaving)
-  addEventListener('popstate', event => {
+  addEventListener('popstate', () => {
     if (awaited) return awaited()
     opening.clear()
-    if (dropLayer()) return void actionSheet.value?.answer(-1)
-    void inTurn(() => followHistory(event.state as HistoryState | null))
+    if (dropLayer()) actionSheet.value?.answer(-1)
+    void inTurn(followHistory)
   })
 
   return inTurn(async () => {
     if (history.state?.isLayer) await travel(-1)
-    isDoubled = Boolean(history.state?.isDoubled)
-    const earlier = await pagesOf(history.state as HistoryState | null)
-    if (earlier.length) {
+    const state: HistoryState | null = history.state
+    if (state) {
+      let earlier = await pagesOf(state)
+      if (earlier.length) isDoubled = Boolean(state.isDoubled)
+      else {
+        earlier = [await newPage(`/${entryRoute}`)]
+        await travel(-positionInHistory())
+        history.replaceState(stackState(earlier), '', `/${entryRoute}`)
+      }
       await earlier[earlier.length - 1]!.wake()
       for (const page of earlier) page.isStart = true
       pageStack.push(...earlier)
