@@ -397,6 +397,21 @@ test('the same holds where the app ended before the login was answered', async (
   expect(sent).toEqual(['/api/status', '/api/init', '/api/a'])
 })
 
+test('of two logins at once only a lost one costs the token', async () => {
+  const { ask, settle, sent } = await newRun({
+    '/api/status': GUEST,
+    '/api/logins': [200, {}],
+    '/api/register/phones': [[200, {}], 'no answer'],
+  })
+  const both = () => ['/api/logins', '/api/register/phones'].forEach(path => ask(path, { type: 'POST' }))
+  both()
+  await settle()
+  expect(localStorage.getItem('molvi.openLogins')).toBe('0')
+  both()
+  await settle()
+  expect(sent.slice(-2)).toEqual(['/api/status', '/api/init'])
+})
+
 test('while somebody logs in nothing is changed, and what another one wanted to be changed never is', async () => {
   const { ask, settle, sent, store, pageStack } = await newRun({
     '/api/status': [GUEST, USER],

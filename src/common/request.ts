@@ -104,21 +104,21 @@ const LOGINS = ['/api/logins', '/api/register/phones']
 /** Until they are answered nobody knows in whose name something would be changed: that waits. */
 let loginsOnTheirWay = 0
 
-/** Kept until a login is answered, also over a restart: it may still reach the server, and bind its person to the token. */
-const OPEN_LOGIN = 'openLogin'
+/** How many logins lack an answer, also over a restart: each may still reach the server, and bind its person to the token. */
+const OPEN_LOGINS = 'openLogins'
+const countOpenLogins = (more: number) => cache.set(OPEN_LOGINS, Math.max(0, Number(cache.get(OPEN_LOGINS)) + more))
 
 /** Without an answer the server is asked who is logged in. */
 async function sendLogin(options: AjaxOptions) {
   loginsOnTheirWay++
   let isAnswered = false
-  const isEarlierOpen = Boolean(cache.get(OPEN_LOGIN))
-  cache.set(OPEN_LOGIN, true)
+  countOpenLogins(1)
   try {
     const answer = await sendRequest({ ...options, timeout: options.timeout ?? TOKEN_TIMEOUT })
     isAnswered = answer.status < 500
     return answer
   } finally {
-    if (isAnswered && !isEarlierOpen) cache.del(OPEN_LOGIN)
+    if (isAnswered) countOpenLogins(-1)
     // By then the page that logs somebody in has heard it.
     setTimeout(() => {
       loginsOnTheirWay--
@@ -151,12 +151,12 @@ export async function refreshToken() {
     if (status >= 500) throw new HttpFailure('request:fail busy')
     if (!data?.error_msg) throw new HttpFailure('request:fail no status')
     const isAccepted = data.error_msg === 'ok'
-    if (!isAccepted || (cache.get(OPEN_LOGIN) && !data.data?.is_user)) {
+    if (!isAccepted || (cache.get(OPEN_LOGINS) && !data.data?.is_user)) {
       const { token: fresh } = await checkRequest({ url: '/api/init', timeout: TOKEN_TIMEOUT })
       if (!fresh) throw new HttpFailure('request:fail no token')
       token.set(fresh)
     }
-    cache.del(OPEN_LOGIN)
+    cache.del(OPEN_LOGINS)
     setUserAuthInfo(isAccepted ? data.data : undefined)
   } catch (error) {
     console.error('签名检查失败', error)
