@@ -150,6 +150,8 @@ test('a restart finds the home’s tab, and the back key what lay below, whateve
   await app.readNotice()
   await tab.click()
   await expect(page.getByRole('button', { name: '立即上秤' })).toBeVisible()
+  // An announcement that has just been closed is still leaving the history.
+  await page.waitForTimeout(500)
   await page.reload()
   await expect(page.getByRole('button', { name: '立即上秤' })).toBeVisible()
 
