@@ -398,6 +398,23 @@ test('who orders with a group that is paid after its end has nothing to pay yet'
   await expect(page).toHaveURL(/order\/list$/)
 })
 
+test('that an order is paid only after its group’s end is known also where the app was ended before its answer', async ({
+  app,
+}) => {
+  const { page } = app
+  await app.as('小满')
+  let isMade = false
+  await page.route('**/api/shop/orders', async route => {
+    await route.fetch()
+    isMade = true
+  })
+  await app.open(CONFIRM, { group_booking_id: '3' })
+  await button(app, '立即下单').click()
+  await expect.poll(() => isMade).toBe(true)
+  await page.reload()
+  await expect(page.getByText('下单成功，请等待截团后付款')).toBeVisible()
+})
+
 test('who changes his order while nobody knows whether it was made finds it first, and then orders another', async ({
   app,
 }) => {
@@ -419,6 +436,8 @@ test('who changes his order while nobody knows whether it was made finds it firs
   await expect(page.getByText('没有收到下单结果，请稍后到订单列表查看')).toBeVisible()
   await page.unroute(lists)
   await page.getByRole('region', { name: '确认订单' }).getByRole('button', { name: '增加' }).click()
+  // Not what he has chosen by now.
+  await expect(page.getByText('上一笔订单下单成功')).toBeVisible()
   await expect(amount).toHaveText('￥190.20')
 
   await page.goBack()

@@ -62,7 +62,7 @@ export function useOrderOnce<Created = CreatedOrder>(
   const UNKNOWN = `没有收到下单结果，请稍后到${listName}查看`
 
   /** Whether nothing is left to do for the last tap: the page that pays its order has opened. */
-  async function follow() {
+  async function follow(isJustSent = false) {
     const last = tap.value
     if (!last) return false
     if (!isForBuyer()) return true
@@ -71,8 +71,9 @@ export function useOrderOnce<Created = CreatedOrder>(
     // The answer may have come while the list was read.
     const created = (last.created ??= found)
     if (!created) return false
-    // Who has gone back meanwhile would order it again. A place in a line is no order yet.
-    if (isLeft() && !last.isTold && 'order_id' in Object(created)) {
+    // Who has gone back meanwhile would order it again, and who has chosen something else would take this for it. A place
+    // in a line is no order yet.
+    if ((isLeft() || !isJustSent) && !last.isTold && 'order_id' in Object(created)) {
       last.isTold = true
       showToast({ title: '上一笔订单下单成功' })
     }
@@ -98,7 +99,7 @@ export function useOrderOnce<Created = CreatedOrder>(
     } catch (reason) {
       if (!tap.value) throw reason
     }
-    return (await follow()) || isOver()
+    return (await follow(true)) || isOver()
   }
 
   /** One thing after the other, and nothing more once the page was left. */
@@ -133,7 +134,7 @@ export function useOrderOnce<Created = CreatedOrder>(
 
     /** Sends something else, such as the question for a price, unless the last tap leads away from here. */
     async afterTap<Answer>(send: () => Promise<Answer>) {
-      return (await inTurn(follow)) ? new Promise<never>(() => undefined) : send()
+      return (await inTurn(() => follow())) ? new Promise<never>(() => undefined) : send()
     },
   }
 }
