@@ -276,6 +276,16 @@ test('what is about to be saved at midnight keeps its day, and all else can be c
   await expect(button(dayText(before))).toBeVisible()
   await expect(page.getByRole('radio', { name: '精力充沛' })).toBeChecked()
 
+  // Who has chosen only his bedtime, as the reminder asks, tells the rest in the morning.
+  await app.setTime(before)
+  await app.open('/health/clock/sleep')
+  await button('入睡时间 点击填写入睡时间').click()
+  await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await expect(button('入睡时间 点击填写入睡时间')).toHaveCount(0)
+  await app.setTime(after)
+  await app.leaveAndReturn()
+  await expect(button(dayText(after))).toBeVisible()
+
   await app.setTime(before)
   await app.open('/health/clock/mood')
   await expect(page.getByRole('radio', { name: '开心' })).toBeVisible()
