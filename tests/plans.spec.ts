@@ -34,7 +34,13 @@ test('a plan is made from a receipt, runs its twenty days and ends as a report a
   await pass(app, '到明天', '1')
   await app.open('/subPackages/fat-plan/past')
   await button(app, '查看进行中的方案').click()
-  await expect(page.getByText('请先完成上秤打卡！')).toBeVisible()
+  // Who doesn't want to weigh in now taps beside each reminder.
+  const reminder = page.getByRole('dialog')
+  await expect(reminder).toHaveText(/^请先完成上秤打卡！/)
+  await expect(async () => {
+    await page.locator('.van-overlay').last().click({ position: { x: 30, y: 700 }, timeout: 500 })
+    await expect(reminder).toHaveCount(0, { timeout: 500 })
+  }).toPass()
   await weigh(app, '61')
   await page.reload()
   await expect(page.getByText('第1天')).toBeVisible()
