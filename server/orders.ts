@@ -7,7 +7,7 @@ import { changeStock, purchases, storedGoods } from './goods'
 import { KINDS, move, returnPoints } from './ledger'
 import { seededOrders } from './content/orderSeeds'
 import { payable, payableId, type Payment } from './payments'
-import { maskPhone } from './people'
+import { maskPhone, people } from './people'
 import { shownPoint } from './pickUpPoints'
 import { shopOwner } from './shopVisits'
 import { part } from './world'
@@ -394,7 +394,7 @@ export const canCancel = ({ status, paid_deposit }: Pick<StoredOrder, 'status' |
 
 // What the app asks for
 
-/** Where a buyer lives is for himself and for who hands him his goods. Who earns with them has no need to know. */
+/** Where a buyer lives is for himself and for who hands him his goods. Who earns with them knows him by his username. */
 function knowsBuyer(c: Call, { user_id, self_mention_id }: StoredOrder) {
   const person = visitor(c)
   return person?.id === user_id || Boolean(self_mention_id && person?.point_id === self_mention_id)
@@ -402,6 +402,9 @@ function knowsBuyer(c: Call, { user_id, self_mention_id }: StoredOrder) {
 
 export const phoneFor = (c: Call, order: StoredOrder, phone: string) =>
   knowsBuyer(c, order) ? phone : maskPhone(phone)
+
+const usernameOf = (c: Call, { user_id }: StoredOrder) =>
+  state(c, people).find(({ id }) => id === user_id)?.username ?? ''
 
 export function shownOrder(c: Call, stored: StoredOrder): ShopOrder {
   const { user_id: _user, promoter_id: _promoter, promoter_owes: _owes, chosen_lines: _lines, ...order } = stored
@@ -413,7 +416,7 @@ export function shownOrder(c: Call, stored: StoredOrder): ShopOrder {
     ...(address && {
       address: knowsBuyer(c, stored)
         ? address
-        : { ...address, consignee: '', phone: maskPhone(address.phone), address: '' },
+        : { ...address, consignee: usernameOf(c, stored), phone: maskPhone(address.phone), address: '' },
     }),
     valid_time: Math.floor(order.valid_time / 1000),
     send_express_type: self_mention_id ? 2 : 1,

@@ -77,7 +77,7 @@ test('an unpaid order is his who is named when it is placed once more', async ()
   expect((await coach.get(`/api/get/extend/orders/${id}`)).body.data).toMatchObject({ id })
 })
 
-test('whoever earns with an order learns neither its name, nor its street, nor its phone', async () => {
+test('whoever earns with an order knows whose it is, and learns neither real name, nor street, nor phone', async () => {
   const phone = await phoneOf().as(10087)
   const inviter = await phoneOf(phone.server).as(OWNER)
   await phone.post('/api/user/share/binds', { from: OWNER })
@@ -87,7 +87,11 @@ test('whoever earns with an order learns neither its name, nor its street, nor i
   phone.server.world.get(orders).find(order => order.id === id)!.phone = HOME.phone
   for (const path of ['get/extend/orders', 'shop/orders', 'agency/orders']) {
     const { address, phone } = (await inviter.get(`/api/${path}/${id}`)).body.data
-    expect([path, address, phone]).toMatchObject([path, { consignee: '', address: '', city: '杭州市' }, '139****9000'])
+    expect([path, address, phone]).toMatchObject([
+      path,
+      { consignee: '阿新', address: '', city: '杭州市' },
+      '139****9000',
+    ])
   }
   const lists = await Promise.all(['get/extend', 'agency'].map(path => inviter.get(`/api/${path}/orders`)))
   expect(JSON.stringify(lists.map(({ body }) => body))).not.toMatch(/13900139000|文三路 9 号|新同学/)
