@@ -129,7 +129,7 @@ export default defineConfig(({ mode, isSsrBuild }) => ({
   optimizeDeps: { entries: ['index.html', 'src/**/*.{ts,vue}'], exclude: ['vant'] },
   build: {
     outDir: mode === 'phone' ? 'dist/phone' : 'dist/app',
-    // README names the phones that these are on.
+    // No newer than those on the phones that README names.
     target: ['safari16.2', 'chrome111'],
     assetsDir: 'assets',
     // Nothing of the simulator is used in a phone's build, so nothing of it is to stay there.
