@@ -36,9 +36,10 @@ test('a plan is made from a receipt, runs its twenty days and ends as a report a
   await button(app, '查看进行中的方案').click()
   // Who doesn't want to weigh in now taps beside each reminder.
   const reminder = page.getByRole('dialog')
+  const beside = page.locator('.van-overlay').last()
   await expect(reminder).toHaveText(/^请先完成上秤打卡！/)
   await expect(async () => {
-    await page.locator('.van-overlay').last().click({ position: { x: 30, y: 700 }, timeout: 500 })
+    await beside.click({ position: { x: 30, y: 700 }, timeout: 500 })
     await expect(reminder).toHaveCount(0, { timeout: 500 })
   }).toPass()
   await weigh(app, '61')
