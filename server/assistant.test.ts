@@ -54,6 +54,10 @@ test('what was said of danger or illness holds for the whole conversation, and f
     expect(next).not.toContain('千卡')
   }
   expect((await ask(phone, { content })).text).toContain('千卡')
+  const ill = await ask(phone, { content: '我有点高血压' })
+  const lost = await ask(phone, { content: '我这周瘦了多少', conversation_id: ill.conversation_id })
+  expect(lost.text).toContain('公斤')
+  expect(lost.text).not.toMatch(/健康|目标/)
   const thin = await ask(phone, { content: '我体重35公斤' })
   expect((await ask(phone, { content: '怎么减', conversation_id: thin.conversation_id })).text).toContain('太轻了')
   const { text, conversation_id } = await ask(phone, { content: '走两步就得歇' })
@@ -69,6 +73,7 @@ test.each([
   ['好饿', '饿了就吃'],
   ['昨天聚餐吃多了', '下一顿照常吃'],
   ['笑死我了', '都可以问我'],
+  ['怎么连接体脂秤', '蓝牙'],
 ])('"%s" gets an answer like any other day', async (content, expected) => {
   expect((await ask(await phoneOf().as(XIAOMAN), { content })).text).toContain(expected)
 })

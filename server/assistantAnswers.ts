@@ -1,5 +1,5 @@
 import { storedArticles } from './articles'
-import { careFor, STILL_GROWING } from './assistantCare'
+import { careFor, isGeneral, STILL_GROWING } from './assistantCare'
 import { rowsOf, summaryOf, targetOn } from './checkIns'
 import { recipeFor } from './content/checkInSeeds'
 import { categories, foodList } from './foods'
@@ -311,12 +311,15 @@ function weight(asked: Asked): Answer {
   const now = Number(last.weight)
   const change = Math.round((now - Number(first.weight)) * 10) / 10
   const recent = changeOver(7, asked)
+  // Nobody praises a loss that may belong to an illness or a child to come.
+  const isIll = Boolean(careFor([...asked.earlier, '']))
   return {
     text: paragraphs(
       `**你现在 ${now} 公斤**，比第一次称重${way(change)}。`,
-      recent && `最近 ${recent.span} 天${way(recent.change)}。${mayLose ? verdictOnPace(recent, age) : ''}`,
+      recent && `最近 ${recent.span} 天${way(recent.change)}。${mayLose && !isIll ? verdictOnPace(recent, age) : ''}`,
       !mayLose && noLoss(asked)?.text,
-      goal > 0 &&
+      !isIll &&
+        goal > 0 &&
         (now > goal ? `离目标 ${goal} 公斤还有 **${(now - goal).toFixed(1)} 公斤**。` : `没有超过目标 ${goal} 公斤。`),
       table(
         ['日期', '体重', '体脂率'],
@@ -520,6 +523,13 @@ const constipation = (): Answer => ({
   ),
 })
 
+const connecting = (): Answer => ({
+  text: paragraphs(
+    '**打开手机蓝牙，在“健康”里点“立即上秤”，光脚站上去。**秤亮了，就会自己连上。',
+    '没有连上，就把手机放近一点，再试一次。',
+  ),
+})
+
 const EXAMPLES = '- 晚上饿了怎么办？\n- 红薯和米饭，哪个热量低？\n- 我最近瘦了多少？'
 
 const chat = (): Answer => ({ text: paragraphs('**我在。**吃什么、怎么动、体重怎么变，都可以问我：', EXAMPLES) })
@@ -626,6 +636,7 @@ const TOPICS: [about: RegExp, answer: (asked: Asked) => Answer | undefined][] = 
     /只(吃|喝)|[一每]天[就光](吃|喝)|[不别]吃.{0,3}(饭|餐|东西)|(饭|餐).{0,4}不吃|不吃了|(早上|中午|晚上)不吃|断食|节食|饿着|(顶|扛|忍)(过|着|饱|一)/,
     fasting,
   ],
+  [/(怎么连|连接|连不上|绑定).{0,6}秤|秤.{0,4}(怎么连|连接|连不上|绑定)/, connecting],
   [/买|多少钱|推荐.*(商品|产品)/, shopping],
   [/(?<!不)饿(?!死.*吃)|馋|夜宵|宵夜/, hunger],
   [/平台期|不掉[秤称]|瘦不下/, plateau],
@@ -661,7 +672,9 @@ function known(asked: Asked) {
 /** What somebody has told that may matter now: another's illness, or words that mean nothing here. */
 const toBeMinded = (asked: Asked) =>
   asked.earlier.findLast(
-    said => careFor([said]) || (!/[吗呢？?几哪]|怎么|什么|多少/.test(said) && !known({ ...asked, question: said })),
+    said =>
+      (careFor([said]) && !isGeneral(said)) ||
+      (!/[吗呢？?几哪]|怎么|什么|多少/.test(said) && !known({ ...asked, question: said })),
   )
 
 export function answerTo(call: Omit<Asked, 'body'>): Answer {
