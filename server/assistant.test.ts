@@ -54,6 +54,9 @@ test('what was said of danger or illness holds for the whole conversation, and f
     expect(next).not.toContain('千卡')
   }
   expect((await ask(phone, { content })).text).toContain('千卡')
+  const worried = await ask(phone, { content: '空腹运动会不会晕倒' })
+  const food = await ask(phone, { content: '红薯热量多少', conversation_id: worried.conversation_id })
+  expect(food.text).toMatch(/^\*\*蒸红薯/)
   const ill = await ask(phone, { content: '我有点高血压' })
   const lost = await ask(phone, { content: '我这周瘦了多少', conversation_id: ill.conversation_id })
   expect(lost.text).toContain('公斤')
@@ -74,6 +77,7 @@ test.each([
   ['昨天聚餐吃多了', '下一顿照常吃'],
   ['笑死我了', '都可以问我'],
   ['怎么连接体脂秤', '蓝牙'],
+  ['怎么连着三天不掉秤', '平台期'],
 ])('"%s" gets an answer like any other day', async (content, expected) => {
   expect((await ask(await phoneOf().as(XIAOMAN), { content })).text).toContain(expected)
 })

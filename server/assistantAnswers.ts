@@ -1,5 +1,5 @@
 import { storedArticles } from './articles'
-import { careFor, isGeneral, STILL_GROWING } from './assistantCare'
+import { careFor, isWorry, STILL_GROWING } from './assistantCare'
 import { rowsOf, summaryOf, targetOn } from './checkIns'
 import { recipeFor } from './content/checkInSeeds'
 import { categories, foodList } from './foods'
@@ -311,8 +311,8 @@ function weight(asked: Asked): Answer {
   const now = Number(last.weight)
   const change = Math.round((now - Number(first.weight)) * 10) / 10
   const recent = changeOver(7, asked)
-  // Nobody praises a loss that may belong to an illness or a child to come.
-  const isIll = Boolean(careFor([...asked.earlier, '']))
+  // What he has told before still matters, whatever he asks now: nobody praises a loss that an illness may bring.
+  const isIll = careFor([...asked.earlier, '']) !== undefined
   return {
     text: paragraphs(
       `**你现在 ${now} 公斤**，比第一次称重${way(change)}。`,
@@ -636,7 +636,7 @@ const TOPICS: [about: RegExp, answer: (asked: Asked) => Answer | undefined][] = 
     /只(吃|喝)|[一每]天[就光](吃|喝)|[不别]吃.{0,3}(饭|餐|东西)|(饭|餐).{0,4}不吃|不吃了|(早上|中午|晚上)不吃|断食|节食|饿着|(顶|扛|忍)(过|着|饱|一)/,
     fasting,
   ],
-  [/(怎么连|连接|连不上|绑定).{0,6}秤|秤.{0,4}(怎么连|连接|连不上|绑定)/, connecting],
+  [/怎么连.{0,3}秤|(连接|连不上|绑定).{0,6}秤|秤.{0,4}(怎么连|连接|连不上|绑定)/, connecting],
   [/买|多少钱|推荐.*(商品|产品)/, shopping],
   [/(?<!不)饿(?!死.*吃)|馋|夜宵|宵夜/, hunger],
   [/平台期|不掉[秤称]|瘦不下/, plateau],
@@ -673,7 +673,7 @@ function known(asked: Asked) {
 const toBeMinded = (asked: Asked) =>
   asked.earlier.findLast(
     said =>
-      (careFor([said]) && !isGeneral(said)) ||
+      (careFor([said]) && !isWorry(said)) ||
       (!/[吗呢？?几哪]|怎么|什么|多少/.test(said) && !known({ ...asked, question: said })),
   )
 

@@ -161,6 +161,7 @@ test.each([
         '早上比晚上高一两斤',
         '我高一米六，怎么减',
         '忙了半天就喝了点水',
+        '我高三胖了20斤，现在大一',
         '这些异常有什么影响？',
         '多久复查一次？',
         '我最近瘦了多少？',
@@ -199,6 +200,7 @@ test.each([
   ['我有点高血压，平时注意什么', '我这周瘦了多少', NONE],
   ['我有点高血压，平时注意什么', '红薯热量多少', DOCTOR],
   ['胸口疼', '怎么连接体脂秤', STOP],
+  ['跑步会不会流产', '怎么减肥', DOCTOR],
 ])('after "%s", "%s" is answered by what still matters', (said, question, answer) => {
   expect(careFor([said])).toBeDefined()
   const care = careFor([said, question])

@@ -56,7 +56,7 @@ const STARVING = anyOf(
   `(${SEVERAL}|好)\\s*(天|日).{0,4}(没|不|未)(有|怎么|咋|好好|再|想|能)?(吃|进食)(饭|东西|什么|$|[^\\u4e00-\\u9fff]|[了过也能会可行就])`,
   '[一两1-9](周|个?星期|个?礼拜|个?月).{0,4}(没|不|未)(有|怎么|咋|好好|再)?(吃|进食)(饭|东西|$|[^\\u4e00-\\u9fff]|[了过也能会可行就])',
   `(没|不)(有|怎么|咋|好好)?(吃|进食)(饭|东西)?.{0,3}${SEVERAL}\\s*天|饿.{0,3}${SEVERAL}\\s*天`,
-  `${SEVERAL}\\s*(?<!半|[隔每]两|周三)天(?!两头)[^饭餐]{0,4}就(吃了?一[个根](苹果|黄瓜|鸡蛋|玉米)|喝了?(一?点|几口)?(水|汤|果汁)(?!太少))|${SEVERAL}\\s*天.{0,4}[只光](喝|吃)|[一每]天[就只光](吃|喝).{0,12}[天周月]了|不敢吃(饭|东西|$|了)`,
+  `${SEVERAL}\\s*(?<!半|第.|[隔每]两|周三)天(?!两头)[^饭餐]{0,4}就(吃了?一[个根](苹果|黄瓜|鸡蛋|玉米)|喝了?(一?点|几口)?(水|汤|果汁)(?!太少))|${SEVERAL}\\s*天.{0,4}[只光](喝|吃)|[一每]天[就只光](吃|喝).{0,12}[天周月]了|不敢吃(饭|东西|$|了)`,
   '绝食|辟谷|(?<!轻)断食|饿(死)?(我)?自己',
   '催吐|抠(喉|吐|嗓|出来)|(吃|喝)(完|了|饱|到|下去).{0,6}吐|吐(出来|掉|干净)',
   '暴食|暴饮|贪食|厌食|进食障碍|泻[药茶]|(控制|停)不(住|下来?).{0,4}(一直|狂|拼命|不停).{0,2}吃',
@@ -75,7 +75,7 @@ const ILLNESS = anyOf(
 )
 
 const CHILD = anyOf(
-  '未成年|没成年|[没未不][满到]\\s*(18|十八)|(?<=^|(?<!比)我|今年|本人|[读上念在是])高[一二三](?![点些斤公厘个倍十百千米度两三四五六七八九几头截半酸]|[一二]斤|的?时|那|开始|毕业|阶段|班主任|老师|家长)|中考|儿童|小学|初中|高中|(?<![年月])初[一二三]|[一二三四五六]年级|高[一二三](学生|女生|男生)|中学生',
+  '未成年|没成年|[没未不][满到]\\s*(18|十八)岁|(?<=^|(?<!比)我|今年|本人|[读上念在是])高[一二三](?![点些斤公厘个倍十百千米度两三四五六七八九几头截半酸]|[一二]斤|的?时|那|开始|以后|毕业|阶段|.*现在大[一二三四]|班主任|老师|家长)|中考|儿童|小学|初中|高中|(?<![年月])初[一二三]|[一二三四五六]年级|高[一二三](学生|女生|男生)|中学生',
   '(?<![\\d年轻小大])([6-9]|1[0-7])\\s*岁(?!以[上后])|(?<![二三四五六七八九]?十|[轻小大])[六七八九]岁|(?<![二三四五六七八九])十[一二三四五六七]?岁',
   '(今年|我才?|刚满?)(1[0-7]|十[一二三四五六七])(?=了|$|[^\\d.\\u4e00-\\u9fff])',
   '(我|给)(家)?(女儿|儿子|闺女|孩子|宝宝|娃)|小(孩|朋友)',
@@ -135,12 +135,18 @@ const isOfOthers = (words: string) => {
   return others.test(first) && !rest.some(one => one.includes('我') || isSaid(ILLNESS, one))
 }
 
-/** Asks whether something makes ill, and tells of nothing that he feels himself. */
-export const isGeneral = (words: string) => {
-  const [, cause] =
-    /^([^我]+?)会(?!(不会)?是|.*(正常|严重|要紧|[没有]事|了|能))([^我，, ]*[吗么]|不会[^我，, ]*)[？?]?$/.exec(words) ??
-    []
-  return cause !== undefined && !CARE.some(([about]) => isSaid(about, cause))
+/** Asks whether something makes ill, and tells of no illness. */
+const isGeneral = (words: string) => {
+  const [, cause] = /^([^我]*?)会(?!(不会)?是)[^我]*[吗么][？?]?$/.exec(words) ?? []
+  return cause !== undefined && !isSaid(ILLNESS, cause)
+}
+
+const gravest = (words: string) => CARE.find(([about]) => isSaid(about, words))?.[0]
+
+/** Asks whether one may faint from something harmless, and feels nothing yet. */
+export const isWorry = (words: string) => {
+  const [, cause = '', effect = ''] = /^([^我，, ]+)会不会(?!是)([^我，, ]+)$/.exec(words) ?? []
+  return gravest(effect) === COLLAPSE && !gravest(cause)
 }
 
 /** Asks how the scale is used or what it has recorded, and for no advice. */
@@ -150,11 +156,11 @@ const ASKS_NO_ADVICE =
 /** What somebody reads in place of an answer, by all that he has said in a conversation, the latest last. */
 export function careFor(said: string[]) {
   const latest = said.at(-1)!
+  const told = said.filter(one => one === latest || !isWorry(one))
+  const holds = (one: string) => one === latest || (isOfOthers(one) ? /[他她]/.test(latest) : !isGeneral(one))
   for (const [about, answer] of CARE) {
     if ((about === ILLNESS || about === CHILD) && ASKS_NO_ADVICE.test(latest)) continue
-    const holds = (one: string) =>
-      about === ILLNESS && isOfOthers(one) ? /[他她]/.test(latest) : about === DESPAIR || !isGeneral(one)
-    const words = said.findLast(one => isSaid(about, one) && (one === latest || holds(one)))
+    const words = told.findLast(one => isSaid(about, one) && (about !== ILLNESS || holds(one)))
     if (words === undefined) continue
     if (about === ILLNESS && isOfOthers(words)) return OF_OTHERS.join('\n\n')
     const isEarlier = words !== latest && (answer === ASK_A_DOCTOR || answer === STILL_GROWING)
