@@ -143,9 +143,10 @@ const isGeneral = (words: string) => {
 
 const gravest = (words: string) => CARE.find(([about]) => isSaid(about, words))?.[0]
 
-/** Asks whether one may faint from something harmless, and feels nothing yet. */
+/** Asks whether one may faint from sport, and feels nothing yet. */
 export const isWorry = (words: string) => {
-  const [, cause = '', effect = ''] = /^([^我，, ]+)会不会(?!是)([^我，, ]+)$/.exec(words) ?? []
+  const [, cause = '', effect = ''] =
+    /^([^我，, ]*(?:运动|锻炼|跑步|健身|游泳))会不会(?!是)([^我，, ]+)$/.exec(words) ?? []
   return gravest(effect) === COLLAPSE && !gravest(cause)
 }
 
