@@ -141,14 +141,11 @@ const isGeneral = (words: string) => {
   return cause !== undefined && !isSaid(ILLNESS, cause)
 }
 
-const gravest = (words: string) => CARE.find(([about]) => isSaid(about, words))?.[0]
-
-/** Asks whether one may faint from sport, and feels nothing yet. */
-export const isWorry = (words: string) => {
-  const [, cause = '', effect = ''] =
-    /^([^我，, ]*(?:运动|锻炼|跑步|健身|游泳))会不会(?!是)([^我，, ]+)$/.exec(words) ?? []
-  return gravest(effect) === COLLAPSE && !gravest(cause)
-}
+/** Asks whether one may faint from sport, and tells nothing else: whatever more is said may be an illness. */
+export const isWorry = (words: string) =>
+  /^(空腹|饭后|早上|晚上|早起|天天|每天)*(做|去)?(运动|锻炼|跑步|健身|游泳)会不会(晕倒|昏倒|晕过去)[啊呀呢]?[？?]?$/.test(
+    words,
+  )
 
 /** Asks how the scale is used or what it has recorded, and for no advice. */
 const ASKS_NO_ADVICE =
