@@ -119,17 +119,16 @@ test('a post outlasts a restart, and is there once when the answer to it got los
 test('who has left a post before its answer got lost isn’t asked to keep what is published', async ({ app }) => {
   const { page } = app
   await writePost(app)
-  let lose = () => {}
+  let lose: (() => void) | undefined
   await page.route('**/circle/article/store', async call => {
     await call.fetch()
     lose = () => void call.abort()
   })
-  const sent = page.waitForRequest('**/circle/article/store')
   await button(app, '发布').click()
-  await sent
+  await expect.poll(() => lose).toBeDefined()
   await page.goBack()
   await expect(page.getByText('暂无相关数据')).toBeVisible()
-  lose()
+  lose!()
   await expect(page.getByText('动态发布成功')).toBeVisible()
   await expect(page.getByRole('alertdialog')).toHaveCount(0)
   await expect(page.locator('.post-card')).toHaveCount(1)

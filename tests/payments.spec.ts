@@ -289,6 +289,8 @@ test('who pays an order that has been closed meanwhile reads that his money come
   await openPayPage(app)
   await begin(app)
   await page.request.post(`${app.server.address}/simulator/clock`, { data: { days: 1 } })
+  // The phone stays in its day: it would start anew once more to follow.
+  await page.route('**/simulator/clock', route => route.fulfill({ json: { data: { days: 0 } } }))
   await page.getByRole('button', { name: '付款成功' }).click()
   await expect(page.getByRole('alertdialog')).toContainText('订单已经不能付款，扣款会原路退回')
   await expect(page.getByText('操作成功')).toHaveCount(0)
@@ -303,11 +305,13 @@ test('an order that a friend has paid meanwhile has neither expired nor anything
   const { page } = app
   await page.clock.install()
   await openPayPage(app)
-  // After the last answer: each sets the clock by the server's.
   await expect(page.getByRole('radio', { name: '余额支付 （￥' })).toBeVisible()
   await payElsewhere(app)
-  await page.clock.fastForward('48:00:00')
-  await expect(page.getByText('支付成功')).toBeVisible()
+  // An answer that comes late sets the clock back once more.
+  await expect(async () => {
+    await page.clock.fastForward('48:00:00')
+    await expect(page.getByText('支付成功')).toBeVisible({ timeout: 2000 })
+  }).toPass()
   await expect(page.getByText('当前订单已过期')).toHaveCount(0)
 })
 
