@@ -142,6 +142,17 @@ test('a long list goes on as the user scrolls, past a page that failed', async (
   await expect(page.getByText('其他 1', { exact: true })).toBeInViewport()
 })
 
+test('a list that was read to its end is whole again for who comes back to it', async ({ app }) => {
+  const { page } = app
+  await app.as('小满')
+  await app.open('/order/list')
+  await page.getByText('点击加载更多').scrollIntoViewIfNeeded()
+  await expect(page.getByText('没有更多了')).toBeVisible()
+  await page.getByRole('article').last().click()
+  await expect(page).toHaveURL(/order\/detail$/)
+  await Promise.all([page.waitForRequest(/\/orders\?.*page=2/), page.goBack()])
+})
+
 test('a restart finds the home’s tab, and the back key what lay below, whatever was open', async ({ app }) => {
   const { page } = app
   const tab = page.getByRole('button', { name: '健康', exact: true })
