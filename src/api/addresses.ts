@@ -1,4 +1,4 @@
-import { call } from '@/common/call'
+import { call, type CallOptions } from '@/common/call'
 import { deleteObj } from '@/common/records'
 
 /** Where somebody has his parcels sent. */
@@ -22,8 +22,8 @@ export interface Address {
   is_default: number
 }
 
-export const getAddresses = (onlyDefault = false) =>
-  call<{ list: Address[] }>('GET', '/api/user/addresses', onlyDefault ? { is_default: 1 } : {}).then(
+export const getAddresses = (onlyDefault = false, options?: CallOptions) =>
+  call<{ list: Address[] }>('GET', '/api/user/addresses', onlyDefault ? { is_default: 1 } : {}, options).then(
     ({ list = [] }) => list,
   )
 
