@@ -145,7 +145,10 @@ export function addressParse(text: string, _options?: { type: number }): ParsedA
     const place = after.findLastIndex((part, at) => (at > 0 || !region) && isName(part))
     if (place >= 0) name = after.splice(place, 1)[0]!
   }
-  let detail = [...before.filter(part => part !== name), ...after].join('')
+  // Between figures the blank stays: E1 1801 is another door than E11801.
+  let detail = [...before.filter(part => part !== name), ...after]
+    .join(' ')
+    .replace(/([^A-Za-z\d]) | (?![A-Za-z\d])/g, '$1')
   if (!name) {
     name = BEHIND_DOOR.exec(detail)?.[1] ?? ''
     detail = detail.slice(0, detail.length - name.length)
