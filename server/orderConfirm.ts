@@ -458,8 +458,8 @@ orderConfirm.post('/api/shop/orders', async c => {
   if (form.group_booking_id) {
     return c.json(ok(book(c, form, { address_id: form.adderss_id, point_id: form.self_mention_id })))
   }
-  if (!form.seckill_id) return c.json(ok(create(c, form, () => termsOf(form))))
-  return c.json(ok(standInLine(c, () => create(c, form).order_id)))
+  const order = () => create(c, form, () => termsOf(form))
+  return c.json(ok(form.seckill_id ? standInLine(c, () => order().order_id) : order()))
 })
 
 orderConfirm.post('/api/group/booking/goods/order/confirms', async c => {
