@@ -10,6 +10,8 @@ export const personData = () => ({
   curRecord: undefined as Record<string, any> | undefined,
   /** Food or sport on its way to the page of its day. */
   chosenBatch: undefined as Record<string, any> | undefined,
+  /** The part of the body with which the tape's page is to go on. */
+  chosenPart: undefined as string | undefined,
   shareBgImg: undefined as string | undefined,
   elevenEventDetail: undefined as Record<string, any> | undefined,
 })
