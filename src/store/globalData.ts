@@ -12,6 +12,8 @@ export const personData = () => ({
   chosenBatch: undefined as Record<string, any> | undefined,
   /** The part of the body with which the tape's page is to go on. */
   chosenPart: undefined as string | undefined,
+  /** He wants no coaches to be recommended to him. */
+  hideTj: false,
   shareBgImg: undefined as string | undefined,
   elevenEventDetail: undefined as Record<string, any> | undefined,
 })
@@ -36,7 +38,6 @@ export const globalData = reactive({
   isShowPagePopup: false,
   isHandleLogin: false,
   isShowLogoutModal: true,
-  hideTj: false,
   isIssuedynamicCircle: false,
   isIssuelosefatStory: false,
   /** The chosen scale. */
