@@ -186,9 +186,9 @@ function livedDays(c: Call, person: Person, plan: StoredPlan): LivedDay[] {
   })
 }
 
-/** Days without a gap until today; a day that isn't over may still get its record. */
-function streakOf(days: LivedDay[], isRunning: boolean) {
-  const until = isRunning && !days.at(-1)?.isRecorded ? days.slice(0, -1) : days
+/** Days without a gap until the last; one that wasn't lived to its end breaks nothing. */
+function streakOf(days: LivedDay[], isFinished: boolean) {
+  const until = isFinished || days.at(-1)?.isRecorded ? days : days.slice(0, -1)
   return until.length - 1 - until.findLastIndex(({ isRecorded }) => !isRecorded)
 }
 
@@ -201,7 +201,7 @@ function results(c: Call, person: Person, plan: StoredPlan, days: LivedDay[]) {
   return {
     readings,
     total_clock_days: days.filter(({ isRecorded }) => isRecorded).length,
-    continuity_clock_days: streakOf(days, planState(c, person, plan) === RUNNING),
+    continuity_clock_days: streakOf(days, planState(c, person, plan) === FINISHED),
     fat_reduction_before_weight: weight(before),
     fat_reduction_behind_weight: weight(latest),
     // Who has put on weight has lost none.
