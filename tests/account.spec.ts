@@ -210,7 +210,8 @@ test('what was typed stays when no answer comes, and a login shows that it runs'
   const { page } = app
   await app.open('/pages/login/login')
   let fail = () => {}
-  await page.route('**/api/logins', route => void (fail = () => void route.abort()))
+  const failed = new Promise<void>(resolve => (fail = resolve))
+  await page.route('**/api/logins', route => failed.then(() => route.abort()))
   await logIn(app, '13800138000', 'molvi123')
   const button = page.getByRole('button', { name: '登录', exact: true })
   await expect(button).toHaveAttribute('aria-busy', 'true')

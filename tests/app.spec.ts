@@ -239,7 +239,8 @@ test('a save without an answer holds nobody, and closes nothing when it comes la
   await app.readNotice()
   await app.openFromPanel('/health/improve-info')
   let answer = () => {}
-  await page.route('**/api/scale/refine/information', route => void (answer = () => void route.continue()))
+  const hasLeft = new Promise<void>(resolve => (answer = resolve))
+  await page.route('**/api/scale/refine/information', route => hasLeft.then(() => route.continue()))
   await page.getByRole('button', { name: '保存' }).click()
   const mask = page.getByRole('status', { name: '加载中' })
   await expect(mask).toBeVisible()

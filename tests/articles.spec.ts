@@ -72,9 +72,10 @@ test('a recipe is liked for itself, and another one opens over it', async ({ app
   await app.as('小满')
   // More recipes are on their way, with this one as it stood before he likes it.
   let letGo = () => {}
+  const isLiked = new Promise<void>(done => (letGo = done))
   await page.route('**/recipe/1?page=2', async call => {
     const response = await call.fetch()
-    await new Promise<void>(done => (letGo = done))
+    await isLiked
     await call.fulfill({ response })
   })
   await app.open('/bodyFat/recipe/detail', { id: '1' })

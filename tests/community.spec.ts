@@ -66,10 +66,8 @@ test('what is published after its author has left the form stands in his list', 
   const { page } = app
   await writePost(app)
   let answer = () => {}
-  await page.route('**/api/circle/article/store', async call => {
-    await new Promise<void>(done => (answer = done))
-    await call.fallback()
-  })
+  const hasLeft = new Promise<void>(done => (answer = done))
+  await page.route('**/api/circle/article/store', call => hasLeft.then(() => call.fallback()))
   const sent = page.waitForRequest('**/api/circle/article/store')
   await button(app, '发布').click()
   await sent
