@@ -93,6 +93,18 @@ test('nobody is praised for being thin, or told to lose what is right or still g
   expect(wrong).toEqual([])
 })
 
+test('who gets lighter on the way to his best weight isn’t led to a heavier one', () => {
+  const heavy = everybody.filter(({ age, height, weight }) => age >= 18 && weight > 44 * (height / 100) ** 2)
+  const risen = heavy.flatMap(body => {
+    const onTheWay = Array.from({ length: 40 }, (_, place) =>
+      bodyIndicators({ ...body, weight: body.weight * 0.985 ** place }),
+    ).filter(({ bmi, fat }) => bmi.grade !== '标准' && ['偏高', '超高'].includes(fat.grade))
+    const best = onTheWay.map(({ body_standard_weight }) => body_standard_weight.value)
+    return best.some((weight, place) => weight > best[Math.max(0, place - 1)]! + 0.11) ? [JSON.stringify(body)] : []
+  })
+  expect(risen).toEqual([])
+})
+
 test('a weight at its limit is on the same side as its BMI', () => {
   for (let height = 140; height <= 200; height++) {
     const { least } = healthyWeights({ height, age: 30, isMale: false })

@@ -194,8 +194,9 @@ export function bodyIndicators(measured: Body) {
 
   // Who is thin only gains; who is well, or still grows, stays as he is.
   const isWell = age < OF_AGE || (bmi.grade === '标准' && fat.grade === '标准')
-  // The more fat there is to lose, the less of it may stay: else the best weight of many would still be too heavy.
-  const leastShare = clamp(fatAt.middle - 3 * (fat.value - fatAt.high), fatAt.low, fatAt.middle) / 100
+  // The more fat there is to lose, the less of it may stay: else the best weight of many would still be too heavy. But
+  // nobody's best weight rises while he gets lighter.
+  const leastShare = clamp(fatAt.middle - 0.6 * (fat.value - fatAt.high), fatAt.low, fatAt.middle) / 100
   const tooMuch = Math.max(0, best - Math.max(healthyWeights(body).most, lean / (1 - leastShare)))
   const fatControl = isThin ? Math.max(0, fatToChange) : isWell ? 0 : fatToChange - tooMuch
   const muscleControl = isThin || !isWell ? muscleToGain : 0
