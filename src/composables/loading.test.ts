@@ -190,7 +190,7 @@ test('a list grows page by page, asks again for a page that failed, and starts a
 
   void next()
   await calls[1]!.refuse()
-  expect([items.value, state.value]).toEqual([['a', 'b'], 'more'])
+  expect([items.value, state.value]).toEqual([['a', 'b'], 'failed'])
   void next()
   await calls[2]!.answer(listPage(2, 3, ['c']))
   expect(items.value).toEqual(['a', 'b', 'c'])

@@ -24,8 +24,8 @@ function partsOf<Item, Beside>(answer: Answer<Item, Beside> | undefined) {
   return { list: list ?? noPage<Item>(), data }
 }
 
-/** "more": a further page can be asked for. */
-export type ListState = 'more' | 'loading' | 'noMore'
+/** "more": a further page can be asked for; "failed": again, since one didn't come. */
+export type ListState = 'more' | 'failed' | 'loading' | 'noMore'
 
 /**
  * A list that the server hands out page by page. `reload` starts again with page 1; `next` brings the next page, or the
@@ -90,7 +90,8 @@ export function usePagedList<Item, Beside = undefined>(
       if (!items.value.length) error.value = trouble
     }
     outdated.value = false
-    state.value = hasMore ? 'more' : 'noMore'
+    if (hasMore) state.value = trouble ? 'failed' : 'more'
+    else state.value = 'noMore'
   }
 
   function startAnew() {
@@ -122,9 +123,9 @@ export function usePagedList<Item, Beside = undefined>(
   }
 
   const reload = () => fetch(1)
-  const next = () => (state.value === 'more' ? fetch(lastPage + 1) : Promise.resolve())
-
   const loading = () => state.value === 'loading'
+  const next = () => (hasMore && !loading() ? fetch(lastPage + 1) : Promise.resolve())
+
   const loadMissing = () => fetch(loading() || trouble ? askedPage : 1)
   keepLoaded(loadMissing, { loading, trouble: () => trouble }, options, () => {
     outdated.value = items.value.length > 0
