@@ -45,8 +45,12 @@ export class App {
   /** Opens a page over the one in front, from the panel beside the phone. */
   async openFromPanel(title: string) {
     const search = this.page.getByRole('combobox', { name: '打开任意页面' })
-    await search.fill(title)
-    await search.press('Enter')
+    // An announcement that comes at this moment takes the focus, and the letters with it.
+    await expect(async () => {
+      await search.fill(title)
+      expect(await search.inputValue()).toBe(title)
+    }).toPass()
+    await search.dispatchEvent('keydown', { key: 'Enter' })
   }
 
   /** By the panel; the phone starts anew for that. */
